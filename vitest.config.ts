@@ -73,6 +73,7 @@ export default defineConfig({
           name: "browser",
           include: browserTests,
           globalSetup: "test/support/globalSetup.ts",
+          setupFiles: ["test/support/closePages.ts"],
           // Each browser keeps two cores busy.
           maxWorkers: Math.max(1, Math.min(4, Math.floor(availableParallelism() / 2))),
           sequence: { groupOrder: 1 },

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { beforeAll, expect, it } from "vitest";
 import type { AnswerRule } from "../../simulator/AnswerRules.ts";
 import type { PageName, Pages } from "../../src/navigation/Pages.ts";
 import { openProgram } from "../chats/openProgram.ts";
@@ -17,7 +17,6 @@ beforeAll(async () => {
   );
   await row("Slow Hikers").waitFor();
 });
-afterAll(() => page?.context().close());
 
 const row = (text: string) => page.getByRole("option").filter({ hasText: text }).last();
 

@@ -1,26 +1,14 @@
-import { afterAll, beforeAll, expect, it } from "vitest";
-import { describeLibrary } from "../telegram/describeLibrary.ts";
-import type { Somebody } from "../telegram/program/Somebody.ts";
-import { TelegramProgram } from "../telegram/program/TelegramProgram.ts";
-import { smallTown } from "../telegram/smallTown.ts";
+import { expect, it } from "vitest";
+import { describeProgram } from "../telegram/program/describeProgram.ts";
 import { silence } from "../telegram/world/ServerMember.ts";
 import { makePoll } from "../telegram/world/ServerPoll.ts";
 
-describeLibrary("groups over the real library", () => {
-  const { telegram, account, others, ana, bob } = smallTown();
+describeProgram("groups over the real library", ({ mia, account, others, ana, bob }) => {
   const members = [ana.id, bob.id, account.me];
   const club = account.openChat("channel", 611, { title: "Ana's club", isMegagroup: true }, members);
   const family = account.openChat("group", 612, { title: "Ana's family" }, members);
   for (const chat of [club, family])
     for (const text of ["First", "Second", "Third"]) account.addMessage(chat, ana.id, text);
-  let program: TelegramProgram;
-  let mia: Somebody;
-
-  beforeAll(async () => {
-    program = await TelegramProgram.open(telegram);
-    mia = await program.start();
-  });
-  afterAll(() => program.stop());
 
   it("what its owner does to a group shows in the open chat", async () => {
     await mia.open("Ana's club");

@@ -3,6 +3,7 @@ import { afterEach, expect, it } from "vitest";
 import type { PageRef } from "../../src/navigation/Pages.ts";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { getsKeyboard } from "../support/getsKeyboard.ts";
 
 declare const program: Program;
 /** Of every camera and microphone that was opened. */
@@ -58,7 +59,7 @@ it("gives what is typed on the pad to nothing else, however long a key is held",
   await page.keyboard.type("123");
   await page.keyboard.down("4");
   await pad().waitFor({ state: "detached" });
-  await expect.poll(() => field().evaluate((element) => element === document.activeElement)).toBe(true);
+  await getsKeyboard(field());
   // What a held key sends again.
   for (let times = 0; times < 3; times++) await page.keyboard.down("4");
   await page.keyboard.up("4");

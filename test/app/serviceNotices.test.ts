@@ -35,5 +35,4 @@ it("shows what Telegram has to say to the account's owner alone, and deletes a s
   expect(await notice.getByRole("button").allInnerTexts()).toEqual(["Cancel", "Log Out"]);
   await notice.getByRole("button", { name: "Log Out" }).click();
   await page.getByText("Log in to Telegram").waitFor();
-  await page.context().close();
 });

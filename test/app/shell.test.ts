@@ -1,7 +1,8 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { beforeAll, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { getsKeyboard } from "../support/getsKeyboard.ts";
 import { Pointer } from "../support/Pointer.ts";
 
 declare const program: Program;
@@ -14,7 +15,6 @@ beforeAll(async () => {
   page = await openProgram({}, { hasTouch: true });
   await row("Slow Hikers").waitFor();
 });
-afterAll(() => page?.context().close());
 
 const row = (title: string) => page.getByRole("option").filter({ hasText: title });
 
@@ -70,9 +70,10 @@ it("gives the keyboard to what opens, and back", async () => {
   await settings.press("Enter");
   await page.locator('[tabindex="-1"]:focus').filter({ hasText: "Log Out" }).waitFor();
   await page.keyboard.press("Escape");
-  await expect.poll(() => settings.evaluate((button) => button === document.activeElement)).toBe(true);
+  await getsKeyboard(settings);
   await page.keyboard.press("Escape");
-  await expect.poll(() => profile.evaluate((button) => button === document.activeElement)).toBe(true);
+  await getsKeyboard(profile);
+  await settings.waitFor({ state: "detached" });
 });
 
 it("shows what has the keyboard from the first key on", async () => {
@@ -95,7 +96,7 @@ it("lets the keyboard follow into a chat beside the list, and back to its row", 
   await page.keyboard.press("Enter");
   await page.getByRole("main").locator("section:focus").waitFor();
   await page.keyboard.press("Escape");
-  await expect.poll(() => list.evaluate((element) => element === document.activeElement)).toBe(true);
+  await getsKeyboard(list);
   expect(await page.locator("[data-active]").getAttribute("aria-label")).toMatch(/^Slow Hikers/);
 
   await page.getByRole("button", { name: "Mara Lindqvist" }).press("Enter");
@@ -181,7 +182,7 @@ it("shows an open chat as it was when the window goes over to another layout", a
     await page.setViewportSize(size);
     await expect.poll(() => position(before.name)).toEqual(before);
     expect(await writing.textContent()).toBe("Half a thought");
-    expect(await writing.evaluate((field) => field === document.activeElement)).toBe(true);
+    await getsKeyboard(writing);
   }
   expect(await page.evaluate(() => (window as { emptyPictures?: number }).emptyPictures)).toBe(0);
 });

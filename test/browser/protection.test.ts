@@ -1,25 +1,18 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import type { HostRun } from "../support/runHost.ts";
+import { beforeAll, expect, test } from "vitest";
+import { openPage } from "../support/openPage.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
 
 const pin1234 = "03ac674216f3e15c761ee1a5e255f067953623c8b388b4459e13f978d7c846f4";
 
-let browser: BrowserRun;
 /** A program with an account, locked with the PIN 1234. */
-let host: HostRun;
 let page: Page;
 
 beforeAll(async () => {
   const lock = { "zelk.appLock.enabled": true, "zelk.appLock.pinHash": pin1234 };
-  [browser, host] = await Promise.all([openBrowser(), runSetUpHost(lock)]);
-  page = await browser.newPage({ locale: "en" });
-  await page.goto(host.address);
-});
-afterAll(async () => {
-  await browser.close();
-  await host.stop();
+  const { address } = await runSetUpHost(lock);
+  page = await openPage({ locale: "en" });
+  await page.goto(address);
 });
 
 test("a locked program shows and takes nothing but the PIN, and locks when it loses the keyboard", async () => {

@@ -2,13 +2,12 @@ import { createServer, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { appears } from "../support/appears.ts";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { openPage } from "../support/openPage.ts";
 import type { HostRun } from "../support/runHost.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
 
 let catalog: Server;
 let host: HostRun;
-let browser: BrowserRun;
 
 beforeAll(async () => {
   const proxies = [
@@ -20,17 +19,14 @@ beforeAll(async () => {
   const { port } = catalog.address() as AddressInfo;
   const environment = { ZELK_PROXY_CATALOG_URLS: `http://127.0.0.1:1/ http://127.0.0.1:${port}/` };
   host = await runSetUpHost({}, { simulator: { start: "phone" }, environment });
-  browser = await openBrowser();
 });
 
-afterAll(async () => {
-  await browser.close();
-  await host.stop();
+afterAll(() => {
   catalog.close();
 });
 
 test("somebody behind a block gets a proxy before signing in, by hand and by the rescue", async () => {
-  const page = await browser.newPage({ locale: "en", viewport: { width: 360, height: 800 } });
+  const page = await openPage({ locale: "en", viewport: { width: 360, height: 800 } });
   const button = (name: string) => page.getByRole("button", { name, exact: true });
   const choice = (name: string | RegExp) => page.getByRole("radio", { name });
   await page.goto(host.address);

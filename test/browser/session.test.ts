@@ -1,10 +1,9 @@
 import type { BrowserContext, Page } from "playwright-core";
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeAll, beforeEach, expect, test } from "vitest";
 import { appears } from "../support/appears.ts";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { openPage } from "../support/openPage.ts";
 import { type HostRun, libraryProcess, runHost } from "../support/runHost.ts";
 
-let browser: BrowserRun;
 let host: HostRun;
 let context: BrowserContext;
 /** Where the program is, for a browser that was let in. */
@@ -13,8 +12,8 @@ let page: Page;
 const complaints: string[] = [];
 
 beforeAll(async () => {
-  [browser, host] = await Promise.all([openBrowser(), runHost({ simulator: null })]);
-  const entrance = await browser.newPage({ locale: "en" });
+  host = await runHost({ simulator: null });
+  const entrance = await openPage({ locale: "en" });
   context = entrance.context();
   context.on("console", (message) => {
     if (message.text().includes("Content Security Policy")) complaints.push(message.text());
@@ -23,11 +22,6 @@ beforeAll(async () => {
   home = entrance.url();
   await entrance.close();
 });
-afterAll(async () => {
-  await browser.close();
-  await host.stop();
-});
-
 beforeEach(async () => {
   page = await context.newPage();
   await page.goto(home);

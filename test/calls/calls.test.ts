@@ -20,10 +20,7 @@ afterEach(() => {
   network.isAway = false;
   return Promise.all([caller.reset(), callee.reset()]);
 });
-afterAll(async () => {
-  network.close();
-  await caller?.page.context().close();
-});
+afterAll(() => network.close());
 
 const bothAreFree = () => Promise.all([caller.isFree(), callee.isFree()]);
 

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { beforeAll, expect, it } from "vitest";
 import { openTestPage } from "../support/openTestPage.ts";
 import { turnWheel } from "../support/turnWheel.ts";
 import type { Handles } from "./screenPage.tsx";
@@ -12,8 +12,6 @@ let page: Page;
 beforeAll(async () => {
   page = await openTestPage("test/chat/screen.html?ads", { viewport: { width: 400, height: 800 } });
 });
-
-afterAll(() => page?.context().close());
 
 async function open(): Promise<void> {
   await page.evaluate((name) => handles.open(name), channel);

@@ -1,17 +1,15 @@
 import type { Locator, Page } from "playwright-core";
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { openPage } from "../support/openPage.ts";
 import { Pointer } from "../support/Pointer.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 
-let browser: BrowserRun;
 let page: Page;
 /** Names of what the bubbles asked for. */
 let asked: string[] = [];
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({
+  page = await openPage({
     viewport: { width: 360, height: 800 },
     hasTouch: true,
     permissions: ["clipboard-read", "clipboard-write"],
@@ -22,10 +20,6 @@ beforeAll(async () => {
   const look = "width=360&theme=light&chats=Scrapbook&hold";
   await page.goto(pageAddress(`test/bubbles/index.html?${look}`));
   await page.getByText("Next meeting").waitFor();
-});
-
-afterAll(async () => {
-  await browser?.close();
 });
 
 beforeEach(() => {

@@ -37,7 +37,6 @@ it("a message that is sent while the user looks at what is to be sent later leav
   await expect.poll(async () => (await texts()).join(), { timeout: 10_000 }).not.toContain("In a moment");
   await page.getByRole("button", { name: "Cancel" }).click();
   await expect.poll(texts).toEqual([]);
-  await page.context().close();
 });
 
 it("what waits behind pictures that are being made ready is among what is to be sent later, and can be called off", async () => {
@@ -71,5 +70,4 @@ it("what waits behind pictures that are being made ready is among what is to be 
   await item.filter({ hasText: "Happy birthday" }).waitFor();
   await item.getByRole("button", { name: "Cancel" }).click();
   await page.getByText("No scheduled messages").waitFor();
-  await page.context().close();
 });

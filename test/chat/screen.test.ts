@@ -12,8 +12,6 @@ beforeAll(async () => {
   page = await openTestPage("test/chat/screen.html", { viewport: { width: 400, height: 800 } });
 });
 
-afterAll(() => page?.context().close());
-
 afterEach(() => page.evaluate(() => handles.close()));
 
 async function reload(): Promise<void> {
@@ -62,6 +60,20 @@ const turnTo = (isHere: boolean) =>
     document.hasFocus = () => hasFocus;
     window.dispatchEvent(new Event(hasFocus ? "focus" : "blur"));
   }, isHere);
+
+/** How much is unread once Telegram has heard of what was on screen, and the chat's button says the same. */
+async function unreadIn(title: string): Promise<number> {
+  let left = 0;
+  const button = () =>
+    page.getByRole("button", { name: `${left.toLocaleString("en")} new messages`, exact: true });
+  await expect
+    .poll(async () => {
+      left = Number(await page.evaluate((name) => handles.unreadCount(name), title));
+      return button().count();
+    })
+    .toBe(1);
+  return left;
+}
 
 /** The first message that begins in the view, and where. */
 const reading = () =>
@@ -187,15 +199,12 @@ it("goes on to newer messages where the first window ends", async () => {
   const first = await height();
   for (let turn = 0; turn < 16; turn++) await wheel(500);
   expect(await height()).toBeGreaterThan(first + 3000);
+  expect(await unreadIn("Canal Street 14")).toBeLessThan(1284 - 50);
   // What was in view is read, and what lies below isn't.
-  await page.waitForTimeout(300);
   const { read, unread } = await page.evaluate(() => handles.readTo("Canal Street 14"));
   expect(await placeOf(read)).toBeLessThan(1);
   const below = page.getByText(unread);
   if (await below.count()) expect(await placeOf(unread)).toBeGreaterThan(0.85);
-  const left = await page.evaluate(() => handles.unreadCount("Canal Street 14"));
-  expect(left).toBeLessThan(1284 - 50);
-  await page.getByText(`${Number(left).toLocaleString("en")} new messages`).waitFor();
 });
 
 describe("with the keyboard alone", () => {
@@ -385,8 +394,7 @@ it("stays when a page above it fails", async () => {
 it("leads back to what somebody skipped, and counts it until it was seen", async () => {
   await open("Slow Hikers");
   const unread = () => page.evaluate(() => handles.unreadCount("Slow Hikers"));
-  await page.waitForTimeout(300);
-  const skipped = await unread();
+  const skipped = await unreadIn("Slow Hikers");
   for (let turn = 0; turn < 3; turn++) {
     await page.locator("section[aria-label]").press("End");
     await page.evaluate(() => handles.stood());

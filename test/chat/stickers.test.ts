@@ -1,22 +1,16 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { openPage } from "../support/openPage.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
 import type { Handles } from "./stickersPage.tsx";
 
 declare const handles: Handles;
 
-let browser: BrowserRun;
-beforeAll(async () => {
-  browser = await openBrowser();
-});
-afterAll(() => browser?.close());
-
 describe("animated stickers", () => {
   let page: Page;
   beforeAll(async () => {
-    page = await browser.newPage();
+    page = await openPage();
   });
   beforeEach(async () => {
     await page.emulateMedia({ reducedMotion: "no-preference" });
@@ -115,32 +109,27 @@ describe("animated stickers", () => {
 
 it("the program plays stickers of all kinds within its security policy", async () => {
   const host = await runSetUpHost();
-  const page = await browser.newPage({ locale: "en" });
+  const page = await openPage({ locale: "en" });
   const complaints: string[] = [];
   page.on("console", (message) => {
     if (["error", "warning"].includes(message.type())) complaints.push(message.text());
   });
-  try {
-    await page.goto(host.address);
-    const chat = page.getByText("Scrapbook");
-    await page.mouse.move(200, 500);
-    await scrollTo(page, 300, () => chat.count());
-    await chat.first().click();
-    await page.mouse.move(800, 400);
-    const vector = page.locator("button canvas");
-    const video = page.locator("button video");
-    await scrollTo(page, -300, async () => (await vector.count()) * (await video.count()));
-    const drawn = () => vector.first().evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
-    const first = await drawn();
-    await expect.poll(drawn).not.toBe(first);
-    await expect
-      .poll(() => video.first().evaluate((element: HTMLVideoElement) => element.currentTime))
-      .toBeGreaterThan(0);
-    expect(complaints).toEqual([]);
-  } finally {
-    await page.context().close();
-    await host.stop();
-  }
+  await page.goto(host.address);
+  const chat = page.getByText("Scrapbook");
+  await page.mouse.move(200, 500);
+  await scrollTo(page, 300, () => chat.count());
+  await chat.first().click();
+  await page.mouse.move(800, 400);
+  const vector = page.locator("button canvas");
+  const video = page.locator("button video");
+  await scrollTo(page, -300, async () => (await vector.count()) * (await video.count()));
+  const drawn = () => vector.first().evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
+  const first = await drawn();
+  await expect.poll(drawn).not.toBe(first);
+  await expect
+    .poll(() => video.first().evaluate((element: HTMLVideoElement) => element.currentTime))
+    .toBeGreaterThan(0);
+  expect(complaints).toEqual([]);
 });
 
 async function scrollTo(page: Page, step: number, isThere: () => Promise<number>): Promise<void> {

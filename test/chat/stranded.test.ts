@@ -17,6 +17,13 @@ function loseLibrary({ client }: SimulatedAccount): void {
   client.queryTo = () => Promise.reject(new TdLostError("gone"));
 }
 
+/** As after each start of the library. */
+const sayReady = (account: SimulatedAccount) =>
+  account.tell({
+    "@type": "updateAuthorizationState",
+    authorization_state: { "@type": "authorizationStateReady" },
+  });
+
 /** Another device changes the draft. */
 const writeElsewhere = (account: SimulatedAccount, text: string) =>
   account.client.query({
@@ -137,10 +144,11 @@ test("who was to write while the program was closed decides when it goes out now
   const first = await SimulatedAccount.start();
   const model = await first.open("Canal Street 14", { openAtLatest: true });
   loseLibrary(first);
+  const soon = Date.now() + 1000;
   for (const text of ["Happy birthday", "Many happy returns"])
-    void model.sendFormatted(text, [], new Date(Date.now() + 1000));
+    void model.sendFormatted(text, [], new Date(soon));
   first.close();
-  await new Promise((resolve) => setTimeout(resolve, 1000));
+  await vi.waitFor(() => expect(Date.now()).toBeGreaterThan(soon));
 
   const second = await SimulatedAccount.start({}, first);
   const next = await second.open("Canal Street 14", { openAtLatest: true });
@@ -212,10 +220,7 @@ test("a page that ends before the chat has told its draft still keeps what was t
   for (const leave of listeners) leave();
   // Nothing more comes from a page that is gone.
   early.dispose();
-  account.tell({
-    "@type": "updateAuthorizationState",
-    authorization_state: { "@type": "authorizationStateReady" },
-  });
+  sayReady(account);
   await quiet();
   expect((await account.open("Oscar Nyström")).draftText).toBe("Known\nEarly");
   expect(account.kept).toEqual([]);
@@ -338,10 +343,7 @@ test.each([
   await quiet();
   account.client.queryTo = ask;
   await writeElsewhere(account, meanwhile);
-  account.tell({
-    "@type": "updateAuthorizationState",
-    authorization_state: { "@type": "authorizationStateReady" },
-  });
+  sayReady(account);
   await quiet();
   expect((await account.open("Oscar Nyström")).draftText).toBe(after);
   expect(account.kept).toEqual([]);
@@ -358,10 +360,7 @@ test("who types on while the draft of a library that died comes back loses none 
   model.dispose();
   await quiet();
   account.client.queryTo = ask;
-  account.tell({
-    "@type": "updateAuthorizationState",
-    authorization_state: { "@type": "authorizationStateReady" },
-  });
+  sayReady(account);
   const next = account.model("Oscar Nyström");
   next.onAppear();
   await next.writing.whenKnown;
@@ -459,10 +458,7 @@ test("what is under way isn't sent again when the account says once more that it
   const account = await SimulatedAccount.start({ distance: 20 });
   const model = await account.open("Oscar Nyström");
   void model.sendFormatted("Once", []);
-  account.tell({
-    "@type": "updateAuthorizationState",
-    authorization_state: { "@type": "authorizationStateReady" },
-  });
+  sayReady(account);
   await settled(model, () => !model.messages.at(-1)!.isSending);
   await quiet();
   expect(account.sent("sendMessage")).toHaveLength(1);

@@ -1,5 +1,5 @@
 import type { Locator, Page } from "playwright-core";
-import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
+import { afterEach, beforeAll, expect, it } from "vitest";
 import { openTestPage } from "../support/openTestPage.ts";
 import { turnWheel } from "../support/turnWheel.ts";
 import type { Handles } from "./screenPage.tsx";
@@ -13,7 +13,6 @@ let page: Page;
 beforeAll(async () => {
   page = await openTestPage("test/chat/screen.html", { viewport: { width: 400, height: 800 } });
 });
-afterAll(() => page?.context().close());
 afterEach(() => page.evaluate(() => handles.close()));
 
 async function open(title: string): Promise<void> {

@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { sha256Hex } from "../../src/base/sha256Hex.ts";
 import { LibraryTap } from "../support/LibraryTap.ts";
-import { openBrowser } from "../support/openBrowser.ts";
+import { openPage } from "../support/openPage.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
 
 const covers = (page: Page) => page.getByRole("button", { name: "Spoiler", includeHidden: true });
@@ -15,8 +15,8 @@ async function openSecretChat(page: Page): Promise<void> {
 }
 
 it("what is said in a secret chat can't be copied, and its photo is gone once it was seen", async () => {
-  const [browser, host] = await Promise.all([openBrowser(), runSetUpHost()]);
-  const page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: "en" });
+  const host = await runSetUpHost();
+  const page = await openPage({ viewport: { width: 390, height: 844 }, locale: "en" });
   await page.goto(host.address);
   await openSecretChat(page);
   await page.locator("[data-bubble-row]").getByText("Tell him: taxes").click({ button: "right" });
@@ -34,8 +34,6 @@ it("what is said in a secret chat can't be copied, and its photo is gone once it
   await page.keyboard.press("Escape");
   await photo.waitFor({ state: "detached" });
   await expect.poll(() => covers(page).count()).toBe(1);
-  await browser.close();
-  await host.stop();
 });
 
 it("what was still loading when the program was locked stays to be seen", async () => {
@@ -44,8 +42,8 @@ it("what was still loading when the program was locked stays to be seen", async 
     "zelk.appLock.pinHash": sha256Hex("1234"),
     "zelk.appLock.decoyPinHash": sha256Hex("9999"),
   };
-  const [browser, host] = await Promise.all([openBrowser(), runSetUpHost(lock)]);
-  const page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: "en" });
+  const host = await runSetUpHost(lock);
+  const page = await openPage({ viewport: { width: 390, height: 844 }, locale: "en" });
   const library = await LibraryTap.install(page);
   await page.goto(host.address);
   const setNetwork = (type: "networkTypeNone" | "networkTypeOther") =>
@@ -78,6 +76,4 @@ it("what was still loading when the program was locked stays to be seen", async 
   }
   await openSecretChat(page);
   await expect.poll(() => covers(page).count()).toBe(2);
-  await browser.close();
-  await host.stop();
 });

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { beforeAll, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
 import { appears } from "../support/appears.ts";
@@ -15,7 +15,6 @@ beforeAll(async () => {
   });
   await row("Group Assistant").waitFor();
 });
-afterAll(() => page?.context().close());
 
 const row = (title: string) => page.getByRole("option").filter({ hasText: title });
 const button = (name: string) => page.getByRole("button", { name });

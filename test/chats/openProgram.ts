@@ -4,7 +4,7 @@ import type { Program, StartOptions } from "./programPage.tsx";
 
 declare const program: Program;
 
-/** The whole program on a phone, over a simulated account. Its context is the test's to close. */
+/** The whole program on a phone, over a simulated account. */
 export async function openProgram(options: StartOptions = {}, more?: BrowserContextOptions): Promise<Page> {
   const phone = { viewport: { width: 360, height: 800 }, locale: "en" };
   const page = await openTestPage("test/chats/program.html", { ...phone, ...more });

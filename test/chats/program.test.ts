@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { beforeAll, expect, it } from "vitest";
 import { appears } from "../support/appears.ts";
 import { Pointer } from "../support/Pointer.ts";
 import { restingBox } from "../support/restingBox.ts";
@@ -23,7 +23,6 @@ beforeAll(async () => {
   // The archive's row comes late and moves the others down.
   await row("Group Assistant").waitFor();
 });
-afterAll(() => page?.context().close());
 
 const row = (title: string) => page.getByRole("option").filter({ hasText: title });
 const titles = async () => (await page.getByRole("option").allInnerTexts()).slice(0, 10);

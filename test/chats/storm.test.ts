@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
+import { beforeAll, beforeEach, expect, it } from "vitest";
 import { openProgram } from "./openProgram.ts";
 import type { Program } from "./programPage.tsx";
 
@@ -15,7 +15,6 @@ beforeAll(async () => {
     for (const list of ["main", "archive"] as const) await chats.loadAll(list, () => true);
   });
 });
-afterAll(() => page?.context().close());
 
 interface Row {
   readonly id: string;

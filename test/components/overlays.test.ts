@@ -1,26 +1,17 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import { beforeAll, describe, expect, it } from "vitest";
 import { appears } from "../support/appears.ts";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { openPage } from "../support/openPage.ts";
 import { Pointer } from "../support/Pointer.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import { restingBox } from "../support/restingBox.ts";
 
-let browser: BrowserRun;
 let page: Page;
-
-beforeAll(async () => {
-  browser = await openBrowser();
-});
-
-afterAll(async () => {
-  await browser?.close();
-});
 
 /** Blurred surfaces are slow to draw without a graphics card, and nothing here depends on them. */
 async function openGallery(scale = 1): Promise<void> {
   await page?.context().close();
-  page = await browser.newPage({ viewport: { width: 500, height: 800 }, hasTouch: true });
+  page = await openPage({ viewport: { width: 500, height: 800 }, hasTouch: true });
   await page.goto(pageAddress(`gallery.html?opaque&scale=${scale}`));
   await page.getByText("Over everything").first().waitFor();
 }

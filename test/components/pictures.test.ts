@@ -1,21 +1,15 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { openPage } from "../support/openPage.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import type { Handles } from "./picturesPage.tsx";
 
 declare const handles: Handles;
 
-let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 200, height: 200 } });
-});
-
-afterAll(async () => {
-  await browser?.close();
+  page = await openPage({ viewport: { width: 200, height: 200 } });
 });
 
 beforeEach(async () => {

@@ -4,9 +4,9 @@ import { messageActionLooks } from "../../src/chat/actions/MessageAction.ts";
 import { loadStringTable, lookUp } from "../../src/l10n/stringTables.ts";
 import type { Handles } from "../chat/screenPage.tsx";
 import { openProgram } from "../chats/openProgram.ts";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { getsKeyboard } from "../support/getsKeyboard.ts";
+import { openTestPage } from "../support/openTestPage.ts";
 import { Pointer } from "../support/Pointer.ts";
-import { pageAddress } from "../support/pageAddress.ts";
 import { restingBox } from "../support/restingBox.ts";
 
 declare const handles: Handles;
@@ -34,10 +34,11 @@ async function cutLabels(page: Page): Promise<string[]> {
 }
 
 /** On a phone, with its newest message. */
-async function openChat(browser: BrowserRun, hasTouch: boolean) {
-  const page = await browser.newPage({ viewport: { width: 360, height: 800 }, hasTouch });
-  await page.goto(pageAddress("test/chat/screen.html"));
-  await page.waitForFunction(() => "handles" in window);
+async function openChat(hasTouch: boolean) {
+  const page = await openTestPage("test/chat/screen.html", {
+    viewport: { width: 360, height: 800 },
+    hasTouch,
+  });
   await page.evaluate(() => handles.open("Oscar Nyström"));
   const message = page.locator("[data-bubble-row]").last();
   await message.waitFor();
@@ -46,49 +47,39 @@ async function openChat(browser: BrowserRun, hasTouch: boolean) {
 }
 
 it("a finger opens a message's menu, which stays when it is lifted; what is typed next is the answer", async () => {
-  const browser = await openBrowser();
-  try {
-    const { page, message } = await openChat(browser, true);
-    const box = await restingBox(message);
+  const { page, message } = await openChat(true);
+  const box = await restingBox(message);
 
-    const middle = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
-    const finger = await Pointer.press(page, "finger", middle);
-    await page.getByRole("menuitem", { name: "Quote" }).waitFor();
-    await finger.release();
-    await page.waitForTimeout(300);
-    expect(await cutLabels(page)).toEqual([]);
-    await page.getByRole("menuitem", { name: "Quote" }).tap();
+  const middle = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+  const finger = await Pointer.press(page, "finger", middle);
+  await page.getByRole("menuitem", { name: "Quote" }).waitFor();
+  await finger.release();
+  await page.waitForTimeout(300);
+  expect(await cutLabels(page)).toEqual([]);
+  await page.getByRole("menuitem", { name: "Quote" }).tap();
 
-    const field = page.getByRole("textbox");
-    await expect.poll(() => field.evaluate((element) => element === document.activeElement)).toBe(true);
-    await page.keyboard.type("Indeed");
-    await page.keyboard.press("Enter");
-    await expect.poll(() => message.innerText()).toContain("Indeed");
-    const sent = await page.evaluate(
-      () => handles.library.sent.findLast((request) => request["@type"] === "sendMessage")?.reply_to,
-    );
-    expect(sent).toBeTruthy();
-  } finally {
-    await browser.close();
-  }
+  const field = page.getByRole("textbox");
+  await getsKeyboard(field);
+  await page.keyboard.type("Indeed");
+  await page.keyboard.press("Enter");
+  await expect.poll(() => message.innerText()).toContain("Indeed");
+  const sent = await page.evaluate(
+    () => handles.library.sent.findLast((request) => request["@type"] === "sendMessage")?.reply_to,
+  );
+  expect(sent).toBeTruthy();
 });
 
 it("puts into the field what is typed after a click elsewhere, and nothing under a sheet", async () => {
-  const browser = await openBrowser();
-  try {
-    const { page, message } = await openChat(browser, false);
-    await message.click({ position: { x: 2, y: 2 } });
-    await page.keyboard.type("One more thing");
-    const field = page.getByRole("textbox");
-    expect(await field.innerText()).toBe("One more thing");
+  const { page, message } = await openChat(false);
+  await message.click({ position: { x: 2, y: 2 } });
+  await page.keyboard.type("One more thing");
+  const field = page.getByRole("textbox");
+  expect(await field.innerText()).toBe("One more thing");
 
-    await message.click({ button: "right" });
-    await page.getByRole("menuitem", { name: "Quote" }).waitFor();
-    await page.keyboard.type("x");
-    expect(await field.innerText()).toBe("One more thing");
-  } finally {
-    await browser.close();
-  }
+  await message.click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Quote" }).waitFor();
+  await page.keyboard.type("x");
+  expect(await field.innerText()).toBe("One more thing");
 });
 
 it("puts the cursor into the field of the chat that is clicked in the list beside it, open or not", async () => {
@@ -97,7 +88,6 @@ it("puts the cursor into the field of the chat that is clicked in the list besid
   for (const name of ["Ana Ferreira", "Oscar Nyström", "Oscar Nyström"]) {
     await page.getByRole("option").filter({ hasText: name }).first().click();
     await page.getByRole("main").getByText(name).first().waitFor();
-    await expect.poll(() => field.evaluate((element) => element === document.activeElement)).toBe(true);
+    await getsKeyboard(field);
   }
-  await page.context().close();
 });

@@ -2,24 +2,22 @@ import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { BufferTarget, EncodedPacket, EncodedVideoPacketSource, Mp4OutputFormat, Output } from "mediabunny";
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { beforeAll, expect, test } from "vitest";
+import { openPage } from "../support/openPage.ts";
 import type { HostRun } from "../support/runHost.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
 
 const heic = readFileSync(join(import.meta.dirname, "files/redAndBlue.heic")).toString("base64");
 
 let host: HostRun;
-let browser: BrowserRun;
 let page: Page;
 /** As the library was asked to send them. */
 const films: string[] = [];
 
 beforeAll(async () => {
   host = await runSetUpHost();
-  browser = await openBrowser();
   // Oscar is far down in the list.
-  page = await browser.newPage({ viewport: { width: 1900, height: 1300 }, locale: "en" });
+  page = await openPage({ viewport: { width: 1900, height: 1300 }, locale: "en" });
   page.on("websocket", (socket) =>
     socket.on("framesent", ({ payload }) =>
       films.push(...(String(payload).match(/(?<="inputMessageVideo",)"video":{[^}]*}[^}]*}/g) ?? [])),
@@ -28,11 +26,6 @@ beforeAll(async () => {
   await page.goto(host.address);
   await page.getByRole("option", { name: /Ana Ferreira/ }).click();
   await page.locator("[contenteditable=true]").waitFor();
-});
-
-afterAll(async () => {
-  await browser.close();
-  await host.stop();
 });
 
 const button = (name: string) => page.getByRole("button", { name, exact: true });

@@ -1,27 +1,21 @@
 import type { CDPSession, Page } from "playwright-core";
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { openTestPage } from "../support/openTestPage.ts";
 import { Pointer } from "../support/Pointer.ts";
-import { pageAddress } from "../support/pageAddress.ts";
 import { restingBox } from "../support/restingBox.ts";
 import type { Handles } from "./composerPage.tsx";
 
 declare const handles: Handles;
 
-let browser: BrowserRun;
 let page: Page;
 let input: CDPSession;
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 360, height: 640 }, hasTouch: true });
-  await page.goto(pageAddress("test/composer/composer.html"));
-  await page.waitForFunction(() => "handles" in window);
+  page = await openTestPage("test/composer/composer.html", {
+    viewport: { width: 360, height: 640 },
+    hasTouch: true,
+  });
   input = await page.context().newCDPSession(page);
-});
-
-afterAll(async () => {
-  await browser?.close();
 });
 
 beforeEach(async () => {

@@ -1,22 +1,19 @@
 import type { Page } from "playwright-core";
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from "vitest";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { pageAddress } from "../support/pageAddress.ts";
+import { afterEach, beforeAll, beforeEach, expect, it } from "vitest";
+import { getsKeyboard } from "../support/getsKeyboard.ts";
+import { openTestPage } from "../support/openTestPage.ts";
 import type { Handles } from "./composerPage.tsx";
 
 declare const handles: Handles;
 
-let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 390, height: 844 }, hasTouch: true });
-  await page.goto(pageAddress("test/composer/composer.html"));
-  await page.waitForFunction(() => "handles" in window);
+  page = await openTestPage("test/composer/composer.html", {
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+  });
 });
-
-afterAll(() => browser?.close());
 
 beforeEach(async () => {
   await field().click();
@@ -39,10 +36,8 @@ const marked = (offset: number, length: number, type: string) =>
 
 async function open(): Promise<void> {
   await page.evaluate(() => handles.writeLongPost());
-  await expect.poll(() => sheet().getByRole("textbox").first().evaluate(hasKeyboard)).toBe(true);
+  await getsKeyboard(sheet().getByRole("textbox").first());
 }
-
-const hasKeyboard = (element: Element) => element === document.activeElement;
 
 it("sends what was written once, however often Send is pressed", async () => {
   await page.keyboard.type("Plan");

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
+import { afterEach, beforeAll, expect, it } from "vitest";
 import type { Handles } from "../chat/screenPage.tsx";
 import { openProgram } from "../chats/openProgram.ts";
 import { openTestPage } from "../support/openTestPage.ts";
@@ -38,7 +38,6 @@ const position = () =>
 beforeAll(async () => {
   page = await openTestPage("test/chat/screen.html", { viewport: { width: 390, height: 800 } });
 });
-afterAll(() => page?.context().close());
 afterEach(() => page.evaluate(() => handles.close()));
 
 async function open(title: string): Promise<void> {
@@ -129,5 +128,4 @@ it("the header's arrow leaves the chat, whatever is open below", async () => {
   await program.getByRole("button", { name: "😃", exact: true }).waitFor();
   await program.getByRole("button", { name: "Back", exact: true }).click();
   await program.getByRole("option").filter({ hasText: "Canal Street 14" }).waitFor();
-  await program.context().close();
 });

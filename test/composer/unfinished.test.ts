@@ -2,7 +2,8 @@ import type { Locator, Page } from "playwright-core";
 import { afterEach, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
-import { openBrowser } from "../support/openBrowser.ts";
+import { getsKeyboard } from "../support/getsKeyboard.ts";
+import { openPage } from "../support/openPage.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
 
 declare const program: Program;
@@ -25,6 +26,10 @@ async function reload(): Promise<void> {
   await page.waitForFunction(() => "program" in window);
   await page.evaluate((given) => program.start(given), rest);
 }
+
+/** Waits until the browser wouldn't ask before it leaves the page: all files are copied. */
+const mayLeave = () =>
+  page.waitForFunction(() => dispatchEvent(new Event("beforeunload", { cancelable: true })));
 
 /** As a tapped notification does. */
 const goTo = (title: string) =>
@@ -82,9 +87,7 @@ it("a half-written poll comes back after a reload and after a notification, unti
 it("picked photos come back with their caption, and are sent once", async () => {
   await begin();
   await pick("one.png", "two.png");
-  await expect
-    .poll(() => field("Add description...").evaluate((it) => it === document.activeElement))
-    .toBe(true);
+  await getsKeyboard(field("Add description..."));
   await page.keyboard.type("From my trip");
   await reload();
   await expect.poll(() => field("Add description...").inputValue()).toBe("From my trip");
@@ -142,8 +145,7 @@ it("the words that stand below a photo when its sheet closes go with it", async 
 });
 
 it("who loads the page anew while files are being copied is asked first", async () => {
-  const [host, browser] = await Promise.all([runSetUpHost(), openBrowser()]);
-  page = await browser.newPage({ viewport: { width: 360, height: 800 } });
+  page = await openPage({ viewport: { width: 360, height: 800 } });
   let copy = () => {};
   const isSlow = new Promise<void>((resolve) => {
     copy = resolve;
@@ -157,19 +159,18 @@ it("who loads the page anew while files are being copied is asked first", async 
     questions.push(dialog.type());
     void dialog.dismiss();
   });
-  await page.goto(host.address);
+  await page.goto((await runSetUpHost()).address);
   await openChat("Canal Street 14");
   await pick("one.png", "two.png");
   await field("Add description...").fill("Both");
   await page.evaluate(() => setTimeout(() => location.reload()));
   await expect.poll(() => questions).toEqual(["beforeunload"]);
   copy();
-  await page.waitForTimeout(1000);
+  await mayLeave();
   await page.reload();
   await button("Send 2").waitFor();
   expect(await field("Add description...").inputValue()).toBe("Both");
   expect(questions).toHaveLength(1);
-  await host.stop();
 });
 
 async function film(): Promise<void> {
@@ -227,7 +228,7 @@ it.each(Object.keys(interruptions))("a film waits in its chat when %s", async (n
   await begin();
   await film();
   await interruptions[name]!();
-  await page.waitForTimeout(1500);
+  await mayLeave();
   await goTo("Canal Street 14");
   await sheet().waitFor();
   await page.waitForTimeout(500);
@@ -260,7 +261,7 @@ it("a half-written comment waits at its post, and a notification closes its shee
   await choose(button("Photo/video"), "one.png");
   await button("Remove: one.png").waitFor();
   await page.keyboard.type("tence");
-  await page.waitForTimeout(500);
+  await mayLeave();
   await goTo("Ana Ferreira");
   await comment.waitFor({ state: "detached" });
   await reload();
@@ -274,9 +275,8 @@ it("a half-written comment waits at its post, and a notification closes its shee
 });
 
 it("a new post in a channel comes back with its photos, and is published once", async () => {
-  const [host, browser] = await Promise.all([runSetUpHost(), openBrowser()]);
-  page = await browser.newPage({ viewport: { width: 360, height: 800 } });
-  await page.goto(host.address);
+  page = await openPage({ viewport: { width: 360, height: 800 } });
+  await page.goto((await runSetUpHost()).address);
   const write = async () => {
     await button("Moments").click();
     await page.getByRole("button", { name: "Friends' Moments" }).click();
@@ -287,7 +287,7 @@ it("a new post in a channel comes back with its photos, and is published once", 
   // Below the page, the posts have pictures that are called so.
   await choose(button("Image").last(), "one.png", "two.png");
   await button("Remove: two.png").waitFor();
-  await page.waitForTimeout(500);
+  await mayLeave();
   await page.reload();
   await write();
   await button("Remove: one.png").click();
@@ -298,13 +298,11 @@ it("a new post in a channel comes back with its photos, and is published once", 
   await button("New post").click();
   expect(await field("Share something…").inputValue()).toBe("");
   expect(await page.getByRole("button", { name: /^Remove/ }).count()).toBe(0);
-  await host.stop();
 });
 
 it("a drawing on a photo comes back, and asks before it is thrown away", async () => {
-  const [host, browser] = await Promise.all([runSetUpHost(), openBrowser()]);
-  page = await browser.newPage({ viewport: { width: 360, height: 800 } });
-  await page.goto(host.address);
+  page = await openPage({ viewport: { width: 360, height: 800 } });
+  await page.goto((await runSetUpHost()).address);
   await openChat("Canal Street 14");
   await pick("one.png");
   await button("Edit").click();
@@ -314,7 +312,6 @@ it("a drawing on a photo comes back, and asks before it is thrown away", async (
   await page.mouse.move(200, 420, { steps: 5 });
   await page.mouse.up();
   await expect.poll(() => button("Undo").isEnabled()).toBe(true);
-  await page.waitForTimeout(300);
   await page.reload();
   await expect.poll(() => button("Undo").isEnabled()).toBe(true);
   await page.keyboard.press("Escape");
@@ -323,5 +320,4 @@ it("a drawing on a photo comes back, and asks before it is thrown away", async (
   // There are no words, and photos are soon picked again.
   await page.keyboard.press("Escape");
   await button("Edit").waitFor({ state: "detached" });
-  await host.stop();
 });

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { afterEach, beforeAll, beforeEach, describe, expect, it } from "vitest";
 import type { Handles } from "../chat/screenPage.tsx";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { openPage } from "../support/openPage.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 
 declare const handles: Handles;
@@ -13,7 +13,6 @@ declare const microphones: {
   isFailing: boolean;
 };
 
-let browser: BrowserRun;
 let page: Page;
 
 const button = (name: string) => page.getByRole("button", { name, exact: true });
@@ -26,8 +25,7 @@ const sentVoices = () =>
   );
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 390, height: 800 } });
+  page = await openPage({ viewport: { width: 390, height: 800 } });
   await page.addInitScript(() => {
     const opened = { tracks: [] as MediaStreamTrack[], delay: 0, asked: 0, isFailing: false };
     Object.assign(window, { microphones: opened });
@@ -45,7 +43,6 @@ beforeAll(async () => {
   await page.goto(pageAddress("test/chat/screen.html"));
   await page.waitForFunction(() => "handles" in window);
 });
-afterAll(() => browser?.close());
 
 beforeEach(async () => {
   await page.evaluate(() => {
@@ -161,10 +158,9 @@ describe("lets go of the microphone and sends nothing", () => {
     await hold();
     await page.waitForFunction(() => microphones.asked === 1);
     await page.mouse.up();
-    await page.waitForTimeout(900);
-    expect(await page.evaluate(() => microphones.tracks.map(({ readyState }) => readyState))).toEqual([
-      "ended",
-    ]);
+    const states = () => page.evaluate(() => microphones.tracks.map(({ readyState }) => readyState));
+    await expect.poll(states).toEqual(["ended"]);
+    await page.waitForTimeout(300);
     expect(await sentVoices()).toEqual([]);
     await page.evaluate(() => {
       microphones.delay = 0;

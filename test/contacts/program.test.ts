@@ -1,8 +1,9 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { beforeAll, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
 import { appears } from "../support/appears.ts";
+import { getsKeyboard } from "../support/getsKeyboard.ts";
 import { restingBox } from "../support/restingBox.ts";
 
 declare const program: Program;
@@ -13,7 +14,6 @@ beforeAll(async () => {
   page = await openProgram({ simulator: { answers: {} } });
   await page.getByRole("button", { name: "Contacts" }).click();
 });
-afterAll(() => page?.context().close());
 
 const contacts = () => page.getByRole("listbox", { name: "Friends" }).getByRole("option");
 
@@ -47,7 +47,7 @@ it("goes from tab to tab with the arrow keys, and past them with the Tab key", a
     ["ArrowRight", "Friends"],
   ] as const) {
     await page.keyboard.press(key);
-    expect(await tab(name).evaluate((element) => element === document.activeElement)).toBe(true);
+    await getsKeyboard(tab(name));
   }
   await page.keyboard.press("Tab");
   await page.locator("[role=listbox]:focus").waitFor();

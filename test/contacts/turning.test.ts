@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, expect, it } from "vitest";
+import { expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
 import { appears } from "../support/appears.ts";
@@ -9,12 +9,8 @@ declare const program: Program;
 const phone = { width: 360, height: 800 };
 const tablet = { width: 1280, height: 800 };
 
-const pages: Page[] = [];
-afterAll(() => Promise.all(pages.map((page) => page.context().close())));
-
 async function openNew(what: string, size: typeof phone): Promise<Page> {
   const page = await openProgram({ simulator: { answers: {} } }, { viewport: size });
-  pages.push(page);
   await page.getByRole("button", { name: "Add friend/group" }).click();
   await page.getByText(what, { exact: true }).click();
   return page;
@@ -59,7 +55,6 @@ it("a channel that is being made while the screen is turned is made once, and as
 
 it("turning the screen keeps what is searched for, and what was found", async () => {
   const page = await openProgram({}, { viewport: phone });
-  pages.push(page);
   await page.getByRole("option", { name: /Lindqvists/ }).click();
   await page.getByRole("button", { name: "Chat Info" }).click();
   await page.getByText("Search chat history").click();

@@ -4,7 +4,7 @@ import { chmodSync, existsSync, mkdtempSync, readFileSync, rmSync, statSync, wri
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { openPage } from "../support/openPage.ts";
 
 // A program that notes its command line stands in for the window's browser; a real one then opens what it was given.
 
@@ -12,16 +12,13 @@ const folder = mkdtempSync(join(tmpdir(), "zelk-window-"));
 const data = join(folder, "data");
 const standIn = join(folder, "browser");
 const noted = join(folder, "noted");
-let browser: BrowserRun;
 const started: ChildProcess[] = [];
 
-beforeAll(async () => {
+beforeAll(() => {
   writeFileSync(standIn, `#!/bin/sh\necho "$@" > ${noted}.new\nmv ${noted}.new ${noted}\nexec sleep 600\n`);
   chmodSync(standIn, 0o700);
-  browser = await openBrowser();
 });
 afterAll(async () => {
-  await browser.close();
   for (const child of started) {
     if (child.exitCode !== null) continue;
     child.kill();
@@ -51,7 +48,7 @@ test("the window finds the program without a secret on a command line, also that
     expect(code).toHaveLength(32);
     expect(readFileSync(noted, "utf8")).not.toContain(code);
 
-    const page = await browser.newPage();
+    const page = await openPage();
     await page.goto(address);
     await page.getByText(says).first().waitFor();
     expect(existsSync(file)).toBe(false);

@@ -1,21 +1,19 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
+import { beforeAll, beforeEach, expect, it } from "vitest";
 import { Deferred } from "../../src/base/Deferred.ts";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { openPage } from "../support/openPage.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import type { Handles } from "./editorPage.tsx";
 
 declare const handles: Handles;
 
-let browser: BrowserRun;
 let page: Page;
 const pictures = new Map<string, Buffer>();
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 900, height: 700 } });
+  page = await openPage({ viewport: { width: 900, height: 700 } });
   await page.route("**/file/*", (route) => {
     const body = pictures.get(route.request().url().split("/").at(-1)!);
     return route.fulfill(body ? { body } : { status: 404 });
@@ -26,10 +24,6 @@ beforeAll(async () => {
   pictures.set("thread", await quarters(6000, 20, "image/png"));
   pictures.set("heic", readFileSync(join(import.meta.dirname, "sample.heic")));
   pictures.set("broken", Buffer.from("nothing"));
-});
-
-afterAll(async () => {
-  await browser?.close();
 });
 
 beforeEach(async () => {

@@ -1,22 +1,16 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { beforeAll, beforeEach, expect, it } from "vitest";
+import { openPage } from "../support/openPage.ts";
 import { Pointer } from "../support/Pointer.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import type { Handles } from "./imagesPage.tsx";
 
 declare const handles: Handles;
 
-let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 400, height: 800 }, hasTouch: true });
-});
-
-afterAll(async () => {
-  await browser?.close();
+  page = await openPage({ viewport: { width: 400, height: 800 }, hasTouch: true });
 });
 
 beforeEach(async () => {

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { beforeAll, expect, it } from "vitest";
 import type { Handles } from "../chat/screenPage.tsx";
 import { openTestPage } from "../support/openTestPage.ts";
 
@@ -12,8 +12,6 @@ beforeAll(async () => {
     viewport: { width: 400, height: 800 },
   });
 });
-
-afterAll(() => page?.context().close());
 
 const sizes = () => page.evaluate(() => handles.photoSizes("Photo diary"));
 

@@ -1,25 +1,18 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
+import { beforeAll, beforeEach, expect, it } from "vitest";
 import type { Handles } from "../chat/screenPage.tsx";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { openPage } from "../support/openPage.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 
 declare const handles: Handles;
 
-let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await openBrowser();
+  page = await openPage({ viewport: { width: 400, height: 800 } });
 });
-
-afterAll(async () => {
-  await browser?.close();
-});
-
 beforeEach(async () => {
-  await page?.close();
-  page = await browser.newPage({ viewport: { width: 400, height: 800 } });
+  await page.setViewportSize({ width: 400, height: 800 });
   await page.goto(pageAddress("test/chat/screen.html?photos=1000"));
   await page.waitForFunction(() => "handles" in window);
 });

@@ -1,5 +1,5 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
-import { openBrowser } from "../support/openBrowser.ts";
+import { openPage } from "../support/openPage.ts";
 import type { HostRun } from "../support/runHost.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
 
@@ -27,7 +27,7 @@ export async function openBakery({ hasLock, simulator, script, browser }: Openin
     { "account.0.miniAppAllowed.5900000002": true, ...lock },
     { simulator },
   );
-  const page = await (await openBrowser()).newPage({
+  const page = await openPage({
     locale: "en",
     viewport: { width: 390, height: 844 },
     ...browser,

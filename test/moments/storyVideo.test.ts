@@ -1,11 +1,8 @@
-import { afterEach, test } from "vitest";
+import { test } from "vitest";
 import { FilmPage } from "../video/FilmPage.ts";
 
-let film: FilmPage;
-afterEach(() => film.close());
-
 test("a story that the media keys pause stays paused, and goes on with its button", async () => {
-  film = await FilmPage.open({});
+  const film = await FilmPage.open({});
   const { page } = film;
   await page.locator("nav button", { hasText: "Moments" }).click();
   await page.getByRole("button", { name: "Stories" }).first().click();

@@ -1,6 +1,6 @@
 import jsQR from "jsqr";
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
+import { beforeAll, beforeEach, expect, it } from "vitest";
 import type { AnswerRules } from "../../simulator/AnswerRules.ts";
 import { idOf } from "../../simulator/world/people.ts";
 import { openProgram } from "../chats/openProgram.ts";
@@ -17,7 +17,6 @@ beforeAll(async () => {
   page = await openProgram({ simulator: { answers: {} } }, { viewport: { width: 390, height: 844 } });
   await page.getByRole("option").filter({ hasText: "Canal Street 14" }).waitFor();
 });
-afterAll(() => page?.context().close());
 beforeEach(async () => {
   await answer({});
   await page.evaluate(() => {

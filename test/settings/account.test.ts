@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
+import { beforeAll, beforeEach, expect, it } from "vitest";
 import type { AnswerRule } from "../../simulator/AnswerRules.ts";
 import type { PageName } from "../../src/navigation/Pages.ts";
 import { openProgram } from "../chats/openProgram.ts";
@@ -14,7 +14,6 @@ beforeAll(async () => {
   page = await openProgram({ simulator: { answers: {} } });
   await page.getByRole("option", { name: "Slow Hikers" }).first().waitFor();
 });
-afterAll(() => page?.context().close());
 beforeEach(() => page.evaluate(() => program.closePages()));
 
 const open = (name: PageName) => page.evaluate((name) => program.open(name as "settings", {}), name);

@@ -43,7 +43,6 @@ it("a font that was chosen holds everywhere at once, and after a restart without
   await expect
     .poll(() => next.evaluate(() => [...document.fonts].some(({ family }) => family === "Pacifico")))
     .toBe(true);
-  await next.context().close();
 });
 
 it("an emoji font that the user turned away from while it came isn't put in place of the newer choice", async () => {
@@ -60,7 +59,6 @@ it("an emoji font that the user turned away from while it came isn't put in plac
   await option(/System default/, true).waitFor();
   await option(/Twemoji/).click();
   await option(/Twemoji/, true).waitFor();
-  await page.context().close();
 });
 
 it("whoever removes fonts by keyboard goes on at the next one, and at last on the page", async () => {
@@ -71,5 +69,4 @@ it("whoever removes fonts by keyboard goes on at the next one, and at last on th
   await expect.poll(focused).toMatch(/^Lato/);
   await page.getByRole("button", { name: "Remove: Lato" }).press("Enter");
   await expect.poll(focused).toMatch(/^Text Font/);
-  await page.context().close();
 });

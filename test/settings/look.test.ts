@@ -1,8 +1,9 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
+import { beforeAll, beforeEach, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
 import { appears } from "../support/appears.ts";
+import { restingBox } from "../support/restingBox.ts";
 
 declare const program: Program;
 
@@ -16,7 +17,6 @@ beforeAll(async () => {
   await page.getByRole("option").first().waitFor();
 });
 beforeEach(() => page.evaluate(() => program.closePages()));
-afterAll(() => page?.context().close());
 
 const theme = () =>
   page.evaluate(() => {
@@ -114,15 +114,12 @@ it("fits the bubbles of an open chat to another text size", async () => {
     page.evaluate((fontScale) => {
       program.models!.theme.fontScale = fontScale;
     }, scale);
-  const open = () => page.evaluate(() => program.open("chatSample", {}));
-  await open();
-  await setScale(1.4);
-  await page.waitForTimeout(200);
   await setScale(0.8);
-  await page.waitForTimeout(200);
-  const changed = await widths();
-  await page.evaluate(() => program.closePages());
-  await open();
-  await page.waitForTimeout(200);
-  expect(changed).toEqual(await widths());
+  await page.evaluate(() => program.open("chatSample", {}));
+  await restingBox(page.locator("[data-bubble-row]").last());
+  const small = await widths();
+  await setScale(1.4);
+  await expect.poll(widths).not.toEqual(small);
+  await setScale(0.8);
+  await expect.poll(widths).toEqual(small);
 });

@@ -28,5 +28,4 @@ it("takes a stranger's proxy only from somebody who means it, not from the Enter
   await page.keyboard.press("Enter");
   await agree.click();
   await expect.poll(chosen).toBe("strange.example");
-  await page.context().close();
 });

@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { afterEach, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { getsKeyboard } from "../support/getsKeyboard.ts";
 
 declare const program: Program;
 
@@ -64,7 +65,7 @@ it("sets the lock by keyboard alone, and leaves it off whenever that was given u
   for (const giveUp of ways) {
     await lock.press("Enter");
     await giveUp();
-    await expect.poll(() => lock.evaluate((button) => button === document.activeElement)).toBe(true);
+    await getsKeyboard(lock);
     expect(await isOn("Lock with PIN")).toBe("false");
   }
   await lock.press("Enter");

@@ -1,7 +1,8 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { beforeAll, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { getsKeyboard } from "../support/getsKeyboard.ts";
+import { openPage } from "../support/openPage.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import type { HoldCode, Program, ProgramOptions, StartProgram } from "./programPage.tsx";
 
@@ -9,16 +10,11 @@ declare const program: Program;
 declare const startProgram: StartProgram;
 declare const holdCode: HoldCode;
 
-let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
+  page = await openPage({ viewport: { width: 360, height: 800 }, locale: "en" });
   await page.goto(pageAddress("test/signIn/program.html"));
-});
-afterAll(async () => {
-  await browser?.close();
 });
 
 const open = (options: ProgramOptions = {}) =>
@@ -81,11 +77,10 @@ it("the keyboard is where one types next, in any digits", async () => {
   await tap("Select country or region");
   await page.keyboard.type("한국");
   await page.getByRole("button", { name: /South Korea/ }).click();
-  await page.waitForTimeout(300);
+  const field = page.getByRole("textbox", { name: "Phone number" });
+  await getsKeyboard(field);
   await page.keyboard.type("١٠١٢٣٤٥٦٧٨");
-  await expect
-    .poll(() => page.getByRole("textbox", { name: "Phone number" }).inputValue())
-    .toBe("+82 10 1234 5678");
+  await expect.poll(() => field.inputValue()).toBe("+82 10 1234 5678");
 });
 
 it("a wrong code can be corrected, and a wrong password too", async () => {
@@ -226,5 +221,4 @@ it("who agrees to the terms goes on typing their number", async () => {
   await first.keyboard.type("12025550100");
   await first.getByRole("button", { name: "Get code" }).click();
   await first.getByText("Enter the code sent").waitFor();
-  await first.context().close();
 });

@@ -1,22 +1,20 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Locator, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { beforeAll, expect, it } from "vitest";
 import type { Program } from "../chats/programPage.tsx";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { openPage } from "../support/openPage.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 
 declare const program: Program;
 
-let browser: BrowserRun;
 let page: Page;
 
 const sample = (name: string) =>
   readFileSync(join(import.meta.dirname, "../../simulator/media/samples", name));
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 390, height: 800 }, locale: "en" });
+  page = await openPage({ viewport: { width: 390, height: 800 }, locale: "en" });
   await page.addInitScript(() => {
     // Nothing comes to its end while a busy machine scrolls.
     const { play } = HTMLMediaElement.prototype;
@@ -46,9 +44,6 @@ beforeAll(async () => {
     });
     program.open("chat", { chatId: chat.chatId, title: chat.title, messageId: messages.at(-1)!.id });
   });
-});
-afterAll(async () => {
-  await browser?.close();
 });
 
 /** The message with the voice note. */

@@ -1,6 +1,6 @@
 import { type ChildProcess, execFileSync, spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdtempSync, rmSync } from "node:fs";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createInterface } from "node:readline";
@@ -15,7 +15,7 @@ export interface HostRun {
   readonly process: ChildProcess;
   /** What it wrote to its error output so far. */
   readonly errors: () => string;
-  /** Ends it politely and removes its data. */
+  /** Ends it politely and removes its data. At the end of a test file that happens by itself. */
   readonly stop: () => Promise<void>;
 }
 
@@ -29,25 +29,21 @@ export interface HostRunOptions {
   /** Where it runs, in place of the machine's own. */
   readonly network?: OwnNetwork;
   readonly environment?: Readonly<Record<string, string>>;
+  /** What the user has chosen before. */
+  readonly preferences?: Readonly<Record<string, unknown>>;
 }
 
-const running = new Set<ChildProcess>();
+const running = new Set<HostRun["stop"]>();
 
-/** A test that failed may not have come to its end; its program would slow down all others. */
-export async function stopLeftHosts(): Promise<void> {
-  await Promise.all(
-    [...running].map(async (child) => {
-      const ended = once(child, "exit");
-      child.kill();
-      await ended;
-    }),
-  );
+export async function stopHosts(): Promise<void> {
+  await Promise.all([...running].map((stop) => stop()));
 }
 
 /** The program as `npm start -- --no-window` runs it, in a data directory of its own. */
 export async function runHost(options: HostRunOptions = {}): Promise<HostRun> {
   const { simulator = {} } = options;
   const data = options.data ?? mkdtempSync(join(tmpdir(), "zelk-test-"));
+  if (options.preferences) writeFileSync(join(data, "preferences.json"), JSON.stringify(options.preferences));
   const args = ["--no-window", "--data", data];
   if (!options.takesUsualPort) args.push("--port", String(options.network?.port ?? 0));
   if (simulator) args.push("--simulator", JSON.stringify(simulator));
@@ -60,21 +56,17 @@ export async function runHost(options: HostRunOptions = {}): Promise<HostRun> {
   child.stderr.on("data", (text) => {
     errors += text;
   });
-  running.add(child);
-  const ended = once(child, "exit").finally(() => running.delete(child));
+  const ended = once(child, "exit");
+  const stop = async () => {
+    running.delete(stop);
+    child.kill();
+    await ended;
+    if (!options.data) rmSync(data, { recursive: true, force: true, maxRetries: 5 });
+  };
+  running.add(stop);
   const address = await Promise.race([addressFrom(child), ended.then(() => null)]);
   if (!address) throw new Error(`The host ended at once: ${errors}`);
-  return {
-    address,
-    data,
-    process: child,
-    errors: () => errors,
-    stop: async () => {
-      child.kill();
-      await ended;
-      if (!options.data) rmSync(data, { recursive: true, force: true, maxRetries: 5 });
-    },
-  };
+  return { address, data, process: child, errors: () => errors, stop };
 }
 
 /** The process in which the host runs the library for its page. */

@@ -1,23 +1,17 @@
 import { readFile } from "node:fs/promises";
 import { fileURLToPath } from "node:url";
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { beforeAll, beforeEach, expect, it } from "vitest";
+import { openPage } from "../support/openPage.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import type { Handles } from "./scaledRootPage.tsx";
 
 declare const handles: Handles;
 
-let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 1200, height: 800 } });
-});
-
-afterAll(async () => {
-  await browser?.close();
+  page = await openPage({ viewport: { width: 1200, height: 800 } });
 });
 
 beforeEach(async () => {

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { openBrowser } from "../support/openBrowser.ts";
+import { openPage } from "../support/openPage.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import type { Handles } from "./wallpapersPage.tsx";
 
@@ -9,8 +9,7 @@ it.each([
   ["phone", { width: 360, height: 740 }],
   ["tablet", { width: 1100, height: 800 }],
 ])("every text can be read over every wallpaper, in both themes (%s)", async (_, viewport) => {
-  const browser = await openBrowser();
-  const page = await browser.newPage({ viewport, reducedMotion: "reduce", hasBlur: true });
+  const page = await openPage({ viewport, reducedMotion: "reduce", hasBlur: true });
   await page.goto(pageAddress("test/theme/wallpapers.html"));
   const { wallpapers, surfaces } = await page.evaluate(() => handles);
   const faint: string[] = [];
@@ -23,6 +22,5 @@ it.each([
         for (const [text, ratio] of Object.entries(worst))
           if (ratio < 4.5) faint.push(`${wallpaper} ${mode}, ${surface}: ${text} ${ratio.toFixed(2)}`);
       }
-  await page.context().close();
   expect(faint).toEqual([]);
 });

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { openTestPage } from "../support/openTestPage.ts";
 import { turnWheel } from "../support/turnWheel.ts";
 import type { Handles } from "./listPage.tsx";
@@ -11,8 +11,6 @@ let page: Page;
 beforeAll(async () => {
   page = await openTestPage("test/transcript/list.html", { viewport: { width: 1000, height: 800 } });
 });
-
-afterAll(() => page?.context().close());
 
 beforeEach(() => page.evaluate(() => handles.reset()));
 

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { openBrowser } from "../support/openBrowser.ts";
+import { openPage } from "../support/openPage.ts";
 import type { HostRunOptions } from "../support/runHost.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
 
@@ -22,11 +22,8 @@ export class FilmPage {
     preferences: Readonly<Record<string, unknown>> = {},
     environment: HostRunOptions["environment"] = {},
   ): Promise<FilmPage> {
-    const [browser, host] = await Promise.all([
-      openBrowser(),
-      runSetUpHost(preferences, { simulator, environment }),
-    ]);
-    const page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: "en" });
+    const host = await runSetUpHost(preferences, { simulator, environment });
+    const page = await openPage({ viewport: { width: 390, height: 844 }, locale: "en" });
     await page.goto(host.address);
     return new FilmPage(page, host.data, async () => {
       await page.context().close();

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { sha256Hex } from "../../src/base/sha256Hex.ts";
 import { FilmPage } from "./FilmPage.ts";
 
@@ -13,7 +13,6 @@ beforeAll(async () => {
   await film.page.keyboard.type("1234");
   await film.find(crossing, "crossing");
 });
-afterAll(() => film?.close());
 
 test("plays and jumps while the file loads, and moves from place to place without a break", async () => {
   const { page } = film;

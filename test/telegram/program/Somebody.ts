@@ -2,7 +2,7 @@ import type { Locator, Page } from "playwright-core";
 
 /** What somebody does with the program's page, and what they see. */
 export class Somebody {
-  constructor(readonly page: Page) {}
+  page!: Page;
 
   /** A chat in the list. */
   row(name: string): Locator {

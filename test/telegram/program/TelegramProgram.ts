@@ -4,12 +4,11 @@ import { join } from "node:path";
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { importSessionString } from "../../../host/tdlib/sessionStrings.ts";
 import { encodeSessionString } from "../../../protocol/sessionString.ts";
-import { openBrowser } from "../../support/openBrowser.ts";
+import { openPage } from "../../support/openPage.ts";
 import { type HostRun, libraryProcess, runHost } from "../../support/runHost.ts";
 import { settledPreferences } from "../../support/runSetUpHost.ts";
 import { OwnNetwork } from "../line/OwnNetwork.ts";
 import type { Telegram } from "../Telegram.ts";
-import type { TelegramAccount } from "../TelegramAccount.ts";
 import { Somebody } from "./Somebody.ts";
 
 const apiId = 1;
@@ -19,56 +18,37 @@ const environment = {
   ZELK_ALLOW_BUILT_IN_CREDENTIALS: "true",
 };
 
-/**
- * The whole program over the real library, signed in to the small Telegram. Its data outlive a restart, and `stop` ends
- * everything.
- */
+/** The whole program over the real library, signed in to the small Telegram. Its data outlive a restart. */
 export class TelegramProgram {
+  /** Who sits before it. */
+  readonly user = new Somebody();
+  private home: Home | undefined;
   private host: HostRun | undefined;
 
-  private constructor(
-    readonly telegram: Telegram,
-    private readonly network: OwnNetwork,
-    private readonly data: string,
-  ) {}
+  constructor(readonly telegram: Telegram) {}
 
-  /** One account for each that Telegram has; the first one is shown. */
   static async open(telegram: Telegram): Promise<TelegramProgram> {
-    const data = mkdtempSync(join(tmpdir(), "zelk-real-"));
-    const slots = telegram.accounts.map((_, slot) => slot);
-    for (const slot of slots) {
-      const folder = join(data, "support/tdlib", slot === 0 ? "" : `account-${slot}`);
-      mkdirSync(folder, { recursive: true, mode: 0o700 });
-      signIn(telegram.accounts[slot]!, join(folder, "td.binlog"));
-    }
-    const preferences = {
-      ...settledPreferences,
-      "kestrum.accountSlots": slots.map(String),
-      "zelk.proxy.enabled": true,
-      "zelk.proxy.type": "socks5",
-      "zelk.proxy.server": "127.0.0.1",
-      "zelk.proxy.port": OwnNetwork.proxyPort,
-    };
-    writeFileSync(join(data, "preferences.json"), JSON.stringify(preferences), { mode: 0o600 });
-    return new TelegramProgram(telegram, await OwnNetwork.open(telegram.line), data);
+    return new TelegramProgram(telegram);
   }
 
   /** Starts the program and opens its page; the list of chats is there. */
   async start(options?: BrowserContextOptions, prepare?: (page: Page) => unknown): Promise<Somebody> {
-    this.host = await runHost({ simulator: null, data: this.data, network: this.network, environment });
-    const browser = await openBrowser();
-    const page = await browser.newPage({ locale: "en", ...options });
+    this.home ??= await signIn(this.telegram);
+    this.host = await runHost({ simulator: null, ...this.home, environment });
+    const page = await openPage({ locale: "en", ...options });
     await prepare?.(page);
     await page.goto(this.host.address);
     await page.getByRole("option").first().waitFor();
-    return new Somebody(page);
+    this.user.page = page;
+    return this.user;
   }
 
-  /** Ends it politely, or as a crash of the machine does. */
+  /** Ends it politely, or as a crash of the machine does, and closes its page. */
   async end(how: "politely" | "abruptly" = "politely"): Promise<void> {
     const { host } = this;
     this.host = undefined;
     if (how === "abruptly") host?.process.kill("SIGKILL");
+    await this.user.page?.context().close();
     await host?.stop();
   }
 
@@ -82,17 +62,37 @@ export class TelegramProgram {
     return this.host?.errors() ?? "";
   }
 
+  /** Ends everything, Telegram too. */
   async stop(): Promise<void> {
     await this.end();
-    this.network.close();
+    this.home?.network.close();
     this.telegram.line.close();
-    rmSync(this.data, { recursive: true, force: true, maxRetries: 5 });
+    if (this.home) rmSync(this.home.data, { recursive: true, force: true, maxRetries: 5 });
   }
 }
 
-function signIn({ me, authKey }: TelegramAccount, databaseFile: string): void {
-  importSessionString(
-    encodeSessionString({ dcId: 2, apiId, userId: me, authKey, isBot: false }),
-    databaseFile,
-  );
+interface Home {
+  readonly data: string;
+  readonly network: OwnNetwork;
+}
+
+/** One account for each that Telegram has; the first one is shown. */
+async function signIn({ accounts, line }: Telegram): Promise<Home> {
+  const data = mkdtempSync(join(tmpdir(), "zelk-real-"));
+  for (const [slot, { me, authKey }] of accounts.entries()) {
+    const folder = join(data, "support/tdlib", slot === 0 ? "" : `account-${slot}`);
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    const session = encodeSessionString({ dcId: 2, apiId, userId: me, authKey, isBot: false });
+    importSessionString(session, join(folder, "td.binlog"));
+  }
+  const preferences = {
+    ...settledPreferences,
+    "kestrum.accountSlots": accounts.map((_, slot) => String(slot)),
+    "zelk.proxy.enabled": true,
+    "zelk.proxy.type": "socks5",
+    "zelk.proxy.server": "127.0.0.1",
+    "zelk.proxy.port": OwnNetwork.proxyPort,
+  };
+  writeFileSync(join(data, "preferences.json"), JSON.stringify(preferences), { mode: 0o600 });
+  return { data, network: await OwnNetwork.open(line) };
 }

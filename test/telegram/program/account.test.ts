@@ -1,24 +1,11 @@
-import { afterAll, beforeAll, expect, it } from "vitest";
-import { describeLibrary } from "../describeLibrary.ts";
-import { smallTown } from "../smallTown.ts";
-import type { Somebody } from "./Somebody.ts";
-import { TelegramProgram } from "./TelegramProgram.ts";
+import { expect, it } from "vitest";
+import { describeProgram } from "./describeProgram.ts";
 
-const { ana, bob, others, account, telegram } = smallTown();
-const { rules, settings } = account;
-
-describeLibrary("the user's account over the real library", () => {
-  let program: TelegramProgram;
-  let mia: Somebody;
-
-  beforeAll(async () => {
-    for (const [index, device] of ["Phone", "Tablet"].entries()) settings.addDevice(index + 1, device);
-    account.addPerson({ id: 1003, firstName: "Cleo", username: "cleocruz" });
-    settings.blocked = [1003];
-    program = await TelegramProgram.open(telegram);
-    mia = await program.start();
-  });
-  afterAll(() => program.stop());
+describeProgram("the user's account over the real library", ({ mia, ana, bob, others, account }) => {
+  const { rules, settings } = account;
+  for (const [index, device] of ["Phone", "Tablet"].entries()) settings.addDevice(index + 1, device);
+  account.addPerson({ id: 1003, firstName: "Cleo", username: "cleocruz" });
+  settings.blocked = [1003];
 
   const button = (name: string | RegExp) => mia.page.getByRole("button", { name }).last();
   const sure = (name: string) => mia.page.getByRole("alertdialog").getByRole("button", { name }).click();

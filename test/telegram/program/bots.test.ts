@@ -1,11 +1,23 @@
-import { afterAll, expect, it } from "vitest";
-import { describeLibrary } from "../describeLibrary.ts";
+import { expect, it } from "vitest";
 import type { Written } from "../scheme/Tl.ts";
-import { smallTown } from "../smallTown.ts";
-import { TelegramProgram } from "./TelegramProgram.ts";
+import { describeProgram } from "./describeProgram.ts";
 
-describeLibrary("a bot over the real library", () => {
-  const { telegram, account, others } = smallTown();
+/** A keyboard for one answer. */
+const keysFor = (...labels: string[]): Written<"ReplyMarkup"> => ({
+  _: "replyKeyboardMarkup",
+  single_use: true,
+  rows: [{ _: "keyboardButtonRow", buttons: labels.map((text) => ({ _: "keyboardButton", text })) }],
+});
+
+const buttonsFor = (...labels: string[]): Written<"ReplyMarkup"> => ({
+  _: "replyInlineMarkup",
+  rows: labels.map((text) => ({
+    _: "keyboardButtonRow",
+    buttons: [{ _: "keyboardButtonCallback", text, data: Buffer.from(text) }],
+  })),
+});
+
+describeProgram("a bot over the real library", ({ mia, account, others }) => {
   const shop = account.addPerson({
     id: 2001,
     firstName: "Corner Shop",
@@ -15,14 +27,9 @@ describeLibrary("a bot over the real library", () => {
       answer: async (data) => ({ message: `Put aside: ${data}`, alert: true }),
     },
   });
-  let program: TelegramProgram;
-
-  afterAll(() => program.stop());
+  account.addMessage(shop, shop.id, "Will you come today?", { keyboard: keysFor("Yes", "No") });
 
   it("has a keyboard that goes with its one answer, buttons that are answered, and a menu", async () => {
-    account.addMessage(shop, shop.id, "Will you come today?", { keyboard: keysFor("Yes", "No") });
-    program = await TelegramProgram.open(telegram);
-    const mia = await program.start();
     const button = (name: string) => mia.page.getByRole("button", { name, exact: true });
     await mia.open("Corner Shop");
     await button("Yes").click();
@@ -39,19 +46,4 @@ describeLibrary("a bot over the real library", () => {
     await mia.page.getByText("/hours").waitFor();
     await mia.page.getByText("https://shop.example/shelves", { exact: true }).waitFor();
   });
-});
-
-/** A keyboard for one answer. */
-const keysFor = (...labels: string[]): Written<"ReplyMarkup"> => ({
-  _: "replyKeyboardMarkup",
-  single_use: true,
-  rows: [{ _: "keyboardButtonRow", buttons: labels.map((text) => ({ _: "keyboardButton", text })) }],
-});
-
-const buttonsFor = (...labels: string[]): Written<"ReplyMarkup"> => ({
-  _: "replyInlineMarkup",
-  rows: labels.map((text) => ({
-    _: "keyboardButtonRow",
-    buttons: [{ _: "keyboardButtonCallback", text, data: Buffer.from(text) }],
-  })),
 });

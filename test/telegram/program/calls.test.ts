@@ -1,22 +1,9 @@
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { expect, it } from "vitest";
 import { SignalCipher } from "../../../src/calls/engine/SignalCipher.ts";
-import { describeLibrary } from "../describeLibrary.ts";
-import { smallTown } from "../smallTown.ts";
 import { PhoneCall } from "../world/PhoneCall.ts";
-import type { Somebody } from "./Somebody.ts";
-import { TelegramProgram } from "./TelegramProgram.ts";
+import { describeProgram } from "./describeProgram.ts";
 
-describeLibrary("calls over the real library", () => {
-  const { telegram, account, ana } = smallTown();
-  let program: TelegramProgram;
-  let mia: Somebody;
-
-  beforeAll(async () => {
-    program = await TelegramProgram.open(telegram);
-    mia = await program.start();
-  });
-  afterAll(() => program.stop());
-
+describeProgram("calls over the real library", ({ mia, account, ana }) => {
   const dialog = () => mia.page.getByRole("dialog");
   const tap = (name: string) => mia.page.getByRole("button", { name, exact: true }).click();
 

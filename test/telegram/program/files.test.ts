@@ -1,25 +1,15 @@
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { beforeAll, expect, it } from "vitest";
 import { sample } from "../../../simulator/media/sample.ts";
-import { describeLibrary } from "../describeLibrary.ts";
 import { addPhoto, newDocument, newPhoto } from "../methods/files.ts";
-import { smallTown } from "../smallTown.ts";
-import type { Somebody } from "./Somebody.ts";
-import { TelegramProgram } from "./TelegramProgram.ts";
+import { describeProgram } from "./describeProgram.ts";
 
 const picture = async (name: string) => Buffer.from(await sample(`${name}.jpg`).read());
 
-describeLibrary("files over the real library", () => {
-  const { telegram, account, others, ana, club } = smallTown();
-  let program: TelegramProgram;
-  let mia: Somebody;
-
+describeProgram("files over the real library", ({ mia, account, others, ana, club }) => {
   beforeAll(async () => {
     account.people.get(ana.id)!.photos = [newPhoto(account, await picture("profile_photos/face-1"))];
     account.addMessage(ana, ana.id, "Look", { media: addPhoto(account, await picture("photos/aurora-0")) });
-    program = await TelegramProgram.open(telegram);
-    mia = await program.start();
   });
-  afterAll(() => program.stop());
 
   /** Which versions of photos the library has fetched. */
   const fetched = () =>

@@ -1,31 +1,19 @@
-import { afterAll, beforeAll, expect, it } from "vitest";
-import { describeLibrary } from "../describeLibrary.ts";
-import { smallTown } from "../smallTown.ts";
+import { expect, it } from "vitest";
 import type { ServerChat } from "../world/ServerChat.ts";
-import type { Somebody } from "./Somebody.ts";
-import { TelegramProgram } from "./TelegramProgram.ts";
+import { describeProgram } from "./describeProgram.ts";
 
 const longAgo = 1_700_000_000;
 
-describeLibrary("a long history over the real library", () => {
-  const town = smallTown();
-  const { account, others, ana, club } = town;
-  let program: TelegramProgram;
-  let mia: Somebody;
-
-  beforeAll(async () => {
-    // The library hears of the club before it has it in its list, and then loses all but its last message.
-    account.addMessage(ana, ana.id, "Look", {
-      forwarded: { _: "messageFwdHeader", from_id: club.peer, date: longAgo, channel_post: 5 },
-    });
-    ana.folder = 1;
-    account.rules.push({ method: "updates.getChannelDifference", times: 1, waitMs: 250 });
-    // What lies before the pinned message is all that it tells later.
-    club.messages[9]!.isPinned = true;
-    program = await TelegramProgram.open(town.telegram);
-    mia = await program.start();
+describeProgram("a long history over the real library", (given) => {
+  const { mia, program, account, others, ana, club, telegram } = given;
+  // The library hears of the club before it has it in its list, and then loses all but its last message.
+  account.addMessage(ana, ana.id, "Look", {
+    forwarded: { _: "messageFwdHeader", from_id: club.peer, date: longAgo, channel_post: 5 },
   });
-  afterAll(() => program.stop());
+  ana.folder = 1;
+  account.rules.push({ method: "updates.getChannelDifference", times: 1, waitMs: 250 });
+  // What lies before the pinned message is all that it tells later.
+  club.messages[9]!.isPinned = true;
 
   /** The numbers of the messages that are drawn; none is ever missing between two of them. */
   async function drawn(): Promise<number[]> {
@@ -46,16 +34,15 @@ describeLibrary("a long history over the real library", () => {
   it("is whole from the last message to the first, in this run and the next", async () => {
     await mia.open("Big club");
     await toFirst();
-    await mia.page.close();
     await program.end();
-    mia = await program.start();
+    await program.start();
     await mia.open("Big club");
     await toFirst();
   });
 
   it("goes on without a gap after a pause in which much was written", async () => {
     await toLast(club);
-    const pause = town.telegram.line.breakDown();
+    const pause = telegram.line.breakDown();
     for (let count = 0; count < 150; count++)
       others.say(club, ana.id, `Big club ${club.messages.length + 1}`);
     pause.end();

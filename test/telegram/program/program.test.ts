@@ -1,26 +1,13 @@
-import { afterAll, beforeAll, expect, it } from "vitest";
-import { describeLibrary } from "../describeLibrary.ts";
-import { smallTown } from "../smallTown.ts";
+import { expect, it } from "vitest";
 import type { ServerChat } from "../world/ServerChat.ts";
-import type { Somebody } from "./Somebody.ts";
-import { TelegramProgram } from "./TelegramProgram.ts";
+import { describeProgram } from "./describeProgram.ts";
 
-const town = smallTown();
-const { ana, bob, group, others, account, telegram } = town;
 const textsOf = (chat: ServerChat, words: RegExp) =>
   chat.messages.filter(({ text }) => words.test(text)).map(({ text }) => text);
 
 /** Each test goes on where the one before it ended, as a day does. */
-describeLibrary("the whole program over the real library", () => {
-  let program: TelegramProgram;
-  let mia: Somebody;
-
-  beforeAll(async () => {
-    program = await TelegramProgram.open(telegram);
-    mia = await program.start();
-  });
-  afterAll(() => program.stop());
-
+describeProgram("the whole program over the real library", (given) => {
+  const { mia, program, ana, bob, group, others, account, telegram } = given;
   it("sends and receives, edits and deletes", async () => {
     await mia.open("Ana Lima");
     await mia.bubble("Line 5").waitFor();
@@ -97,7 +84,7 @@ describeLibrary("the whole program over the real library", () => {
     await new Promise((resolve) => setTimeout(resolve, 1000));
     await program.end("abruptly");
     night.end();
-    mia = await program.start();
+    await program.start();
     await mia.open("Ana Lima");
     await expect.poll(() => textsOf(ana, /crash/)).toEqual(["before the crash"]);
     await expect.poll(() => mia.field.innerText()).toBe("half a thou");

@@ -1,21 +1,7 @@
-import { afterAll, beforeAll, expect, it } from "vitest";
-import { describeLibrary } from "../describeLibrary.ts";
-import { smallTown } from "../smallTown.ts";
-import type { Somebody } from "./Somebody.ts";
-import { TelegramProgram } from "./TelegramProgram.ts";
+import { expect, it } from "vitest";
+import { describeProgram } from "./describeProgram.ts";
 
-const { telegram, others, ana, bob, group } = smallTown();
-
-describeLibrary("the search over the real library", () => {
-  let program: TelegramProgram;
-  let mia: Somebody;
-
-  beforeAll(async () => {
-    program = await TelegramProgram.open(telegram);
-    mia = await program.start();
-  });
-  afterAll(() => program.stop());
-
+describeProgram("the search over the real library", ({ mia, others, ana, bob, group }) => {
   const field = () => mia.page.getByRole("searchbox").last();
 
   it("leads from what was found in a chat to its place there", async () => {

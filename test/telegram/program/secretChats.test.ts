@@ -1,18 +1,9 @@
-import { afterAll, expect, it } from "vitest";
+import { expect, it } from "vitest";
 import { sample } from "../../../simulator/media/sample.ts";
-import { describeLibrary } from "../describeLibrary.ts";
-import { smallTown } from "../smallTown.ts";
-import { TelegramProgram } from "./TelegramProgram.ts";
+import { describeProgram } from "./describeProgram.ts";
 
-describeLibrary("a secret chat over the real library", () => {
-  const { telegram, account } = smallTown();
-  let program: TelegramProgram;
-
-  afterAll(() => program.stop());
-
+describeProgram("a secret chat over the real library", ({ mia, program, account }) => {
   it("waits for the other side, outlives new keys and restarts, and ends for both", async () => {
-    program = await TelegramProgram.open(telegram);
-    let mia = await program.start();
     const sees = (text: string) => mia.page.getByText(text).first().waitFor();
     // Not even screen readers find it.
     const isGone = (text: string) => expect.poll(() => mia.page.getByText(text).count()).toBe(0);
@@ -45,9 +36,8 @@ describeLibrary("a secret chat over the real library", () => {
         }),
       );
 
-    await mia.page.context().close();
     await program.end();
-    mia = await program.start();
+    await program.start();
     await mia.open("Ana Lima");
     await mia.bubble("Only for you").waitFor();
     secret.say("Welcome back");

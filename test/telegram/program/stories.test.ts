@@ -1,23 +1,15 @@
-import { afterAll, expect, it } from "vitest";
+import { expect, it } from "vitest";
 import { sample } from "../../../simulator/media/sample.ts";
-import { describeLibrary } from "../describeLibrary.ts";
 import { addPhoto } from "../methods/files.ts";
 import { postStory, removeStory } from "../methods/stories.ts";
-import { smallTown } from "../smallTown.ts";
-import { TelegramProgram } from "./TelegramProgram.ts";
+import { describeProgram } from "./describeProgram.ts";
 
-describeLibrary("stories over the real library", () => {
-  const { telegram, account, ana } = smallTown();
-  let program: TelegramProgram;
-
-  afterAll(() => program.stop());
-
+describeProgram("stories over the real library", ({ mia, account, ana }) => {
   it("go on when one is taken back, unless somebody is answering it", async () => {
     const photo = addPhoto(account, Buffer.from(await sample("photos/cake-0.jpg").read()));
     const post = (caption: string) => postStory(account, ana, photo, { caption });
     const [bread, cake] = [post("Bread"), post("Cake"), post("Rolls")];
-    program = await TelegramProgram.open(telegram);
-    const { page } = await program.start();
+    const { page } = mia;
     const shows = (caption: string) => page.getByRole("region", { name: "Stories" }).getByText(caption);
 
     await page.getByRole("button", { name: "Moments" }).click();

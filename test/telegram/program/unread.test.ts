@@ -1,19 +1,13 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, it } from "vitest";
-import { describeLibrary } from "../describeLibrary.ts";
-import { smallTown } from "../smallTown.ts";
+import { expect, it } from "vitest";
 import { addForum } from "../world/addForum.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
-import type { Somebody } from "./Somebody.ts";
-import { TelegramProgram } from "./TelegramProgram.ts";
+import { describeProgram } from "./describeProgram.ts";
 
-describeLibrary("what is unread, over the real library", () => {
-  const town = smallTown();
-  const { account, others, club, news } = town;
+describeProgram("what is unread, over the real library", (given) => {
+  const { mia, program, account, others, club, news, telegram, ana, bob } = given;
   const cleo = account.addPerson({ id: 1003, firstName: "Cleo", isContact: true });
-  const { forum, long } = addForum(account, 603, [town.ana.id, town.bob.id]);
-  let program: TelegramProgram;
-  let mia: Somebody;
+  const { forum, long } = addForum(account, 603, [ana.id, bob.id]);
   /** As the library last told the page. */
   let connection = "";
   const followConnection = (page: Page) =>
@@ -23,15 +17,10 @@ describeLibrary("what is unread, over the real library", () => {
       }),
     );
 
-  beforeAll(async () => {
-    for (let number = 1; number <= 80; number++) account.addMessage(cleo, cleo.id, `Hello ${number}.`);
-    club.readInbox = club.messages[159]!.id;
-    club.messages[4]!.isPinned = true;
-    news.readInbox = news.messages[9]!.id;
-    program = await TelegramProgram.open(town.telegram);
-    mia = await program.start();
-  });
-  afterAll(() => program.stop());
+  for (let number = 1; number <= 80; number++) account.addMessage(cleo, cleo.id, `Hello ${number}.`);
+  club.readInbox = club.messages[159]!.id;
+  club.messages[4]!.isPinned = true;
+  news.readInbox = news.messages[9]!.id;
 
   /** The list and Telegram agree on how much is left. */
   const agrees = async (name: string, chat: ServerChat) => {
@@ -78,17 +67,16 @@ describeLibrary("what is unread, over the real library", () => {
     [
       "the program was killed",
       async () => {
-        await mia.page.close();
         await program.end("abruptly");
         // Telegram says how far the chat was read before it hears of this.
         account.rules.push({ method: "channels.readHistory", times: 1, waitMs: 1000 });
-        mia = await program.start(undefined, followConnection);
+        await program.start(undefined, followConnection);
       },
     ],
   ])("what was read in a tunnel stays read when much was missed and %s", async (_, happen) => {
     await mia.open("News");
     await readOn("News");
-    const tunnel = town.telegram.line.breakDown();
+    const tunnel = telegram.line.breakDown();
     const left = await readOn("News");
     const missed = 150;
     for (let number = 0; number < missed; number++) others.say(news, -news.id, `Missed ${number}`);
@@ -104,15 +92,14 @@ describeLibrary("what is unread, over the real library", () => {
     await page.getByRole("button", { name: "Topics", exact: true }).click();
     await page.getByRole("main").getByRole("option", { name: "Long topic" }).click();
     await mia.bubble("Long 62").waitFor();
-    const tunnel = town.telegram.line.breakDown();
+    const tunnel = telegram.line.breakDown();
     await expect.poll(() => connection).not.toBe("connectionStateReady");
     const left = await readOn("Town forum");
     await mia.open("Ana Lima");
-    await page.close();
     await program.end();
     expect(account.unreadIn(forum, long).length).toBeGreaterThan(left);
     tunnel.end();
-    mia = await program.start();
+    await program.start();
     await expect.poll(() => account.unreadIn(forum, long).length).toBeLessThanOrEqual(left);
   });
 });
