@@ -146,7 +146,7 @@ it("credentials that Telegram refuses can be replaced", async () => {
 it("without credentials the screen says so before anything else", async () => {
   await open({ apiId: 0 });
   await reads("Telegram API credentials are not configured");
-  await tap("Configure custom API");
+  await page.keyboard.press("Enter");
   await page.waitForFunction(() => document.activeElement?.matches("input"));
   await page.keyboard.type("77");
   expect(await button("Save").isDisabled()).toBe(true);

@@ -87,6 +87,7 @@ export const de = defineTexts({
   loginReenterPhoneNumber: "Nummer ändern",
   loginRefreshQrCode: "QR-Code erneuern",
   loginResendVerificationCode: "Code neu senden",
+  loginShowPassword: "Passwort anzeigen",
   loginSubmit: "Anmelden",
   loginSwitchAccount: "Konto wechseln",
   loginTelegramAccountTitle: "Bei Telegram anmelden",

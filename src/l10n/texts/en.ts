@@ -113,6 +113,7 @@ export const en = {
   loginReenterPhoneNumber: "Re-enter phone number",
   loginRefreshQrCode: "Refresh QR code",
   loginResendVerificationCode: "Resend code",
+  loginShowPassword: "Show password",
   loginSubmit: "Log In",
   loginSwitchAccount: "Switch account",
   loginTelegramAccountTitle: "Log in to Telegram",

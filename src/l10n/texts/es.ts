@@ -86,6 +86,7 @@ export const es = defineTexts({
   loginReenterPhoneNumber: "Cambiar el número",
   loginRefreshQrCode: "Actualizar código QR",
   loginResendVerificationCode: "Reenviar código",
+  loginShowPassword: "Mostrar contraseña",
   loginSubmit: "Iniciar sesión",
   loginSwitchAccount: "Cambiar de cuenta",
   loginTelegramAccountTitle: "Iniciar sesión en Telegram",

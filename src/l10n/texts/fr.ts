@@ -85,6 +85,7 @@ export const fr = defineTexts({
   loginReenterPhoneNumber: "Changer de numéro",
   loginRefreshQrCode: "Actualiser le code QR",
   loginResendVerificationCode: "Renvoyer le code",
+  loginShowPassword: "Afficher le mot de passe",
   loginSubmit: "Se connecter",
   loginSwitchAccount: "Changer de compte",
   loginTelegramAccountTitle: "Connexion à Telegram",

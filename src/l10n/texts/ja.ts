@@ -90,6 +90,7 @@ export const ja = defineTexts({
   loginReenterPhoneNumber: "電話番号を入力し直す",
   loginRefreshQrCode: "QRコードを更新",
   loginResendVerificationCode: "コードを再送信",
+  loginShowPassword: "パスワードを表示",
   loginSubmit: "ログイン",
   loginSwitchAccount: "アカウントを切り替え",
   loginTelegramAccountTitle: "Telegramにログイン",

@@ -90,6 +90,7 @@ export const ko = defineTexts({
   loginReenterPhoneNumber: "전화번호 다시 입력",
   loginRefreshQrCode: "QR 코드 새로고침",
   loginResendVerificationCode: "코드 다시 받기",
+  loginShowPassword: "비밀번호 표시",
   loginSubmit: "로그인",
   loginSwitchAccount: "계정 전환",
   loginTelegramAccountTitle: "Telegram에 로그인",

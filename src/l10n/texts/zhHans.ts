@@ -81,6 +81,7 @@ export const zhHans = defineTexts({
   loginReenterPhoneNumber: "重新输入手机号",
   loginRefreshQrCode: "刷新二维码",
   loginResendVerificationCode: "重新发送",
+  loginShowPassword: "显示密码",
   loginSubmit: "登录",
   loginSwitchAccount: "切换账号",
   loginTelegramAccountTitle: "登录 Telegram",

@@ -81,6 +81,7 @@ export const zhHant = defineTexts({
   loginReenterPhoneNumber: "重新輸入手機號碼",
   loginRefreshQrCode: "重新整理 QR 碼",
   loginResendVerificationCode: "重新傳送",
+  loginShowPassword: "顯示密碼",
   loginSubmit: "登入",
   loginSwitchAccount: "切換帳號",
   loginTelegramAccountTitle: "登入 Telegram",

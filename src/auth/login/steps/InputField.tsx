@@ -35,7 +35,7 @@ export function InputField({ icon, hint, isSecret = false, type = "text", ...res
       {isSecret && (
         <Pressable
           className={styles.reveal}
-          label={l10n(hint)}
+          label={l10n("loginShowPassword")}
           aria-pressed={!isHidden}
           onTap={() => setHidden(!isHidden)}
         >

@@ -12,16 +12,19 @@ interface PrimaryButtonProps {
   /** Key or text. */
   title: string;
   isValid: boolean;
+  /** It has the keyboard from the start, in a step without fields. */
+  autoFocus?: boolean;
   onTap: () => void;
 }
 
 /** The button that takes a login step to the next one. It turns while Telegram is being asked. */
-export function PrimaryButton({ title, isValid, onTap }: PrimaryButtonProps) {
+export function PrimaryButton({ title, isValid, autoFocus, onTap }: PrimaryButtonProps) {
   const { l10n } = useL10n();
   const isBusy = useSelector(useModels().auth, (auth) => auth.busy);
   return (
     <Pressable
       type="submit"
+      autoFocus={autoFocus}
       // Where one goes on when the step has no field.
       data-autofocus
       className={styles.button}

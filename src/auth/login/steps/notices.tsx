@@ -17,7 +17,12 @@ export function CredentialsNotice({ login }: { login: LoginViewState }) {
         {l10n("loginTelegramApiSecretsInstructions")}
         {l10n("loginTelegramApiPortalInstructions")}
       </p>
-      <PrimaryButton title="loginConfigureCustomApi" isValid onTap={() => void login.openApiSetup()} />
+      <PrimaryButton
+        title="loginConfigureCustomApi"
+        isValid
+        autoFocus
+        onTap={() => void login.openApiSetup()}
+      />
     </div>
   );
 }
@@ -29,7 +34,7 @@ export function PremiumNotice({ login }: { login: LoginViewState }) {
     <div className={steps.notice}>
       <AppIcon icon="premiumSolid" size={40} color="var(--brand)" />
       <p className={classNames(steps.prompt, text.body)}>{l10n("loginPremiumRequired")}</p>
-      <PrimaryButton title="loginWithQrCode" isValid onTap={() => login.requestQrLogin()} />
+      <PrimaryButton title="loginWithQrCode" isValid autoFocus onTap={() => login.requestQrLogin()} />
     </div>
   );
 }
