@@ -62,6 +62,10 @@ test("answers to its keys, and goes on next time where it was closed", async () 
   await film.play(crossing);
   await film.reach(left - 0.1);
   expect(await film.look((video) => video.currentTime)).toBeLessThan(left + 5);
+  // The second click of a double click, which lands on the film that the first one has opened.
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+  expect(await film.look((video) => video.closest("section")!.clientWidth)).toBe(390);
 });
 
 test("a locked program neither shows nor sounds its film, which waits where it was", async () => {

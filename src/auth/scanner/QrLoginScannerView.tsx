@@ -66,7 +66,7 @@ export function QrLoginScannerView() {
   }, [stream]);
 
   return (
-    <div className={styles.page}>
+    <div className={styles.page} data-theme="dark">
       <video ref={video} className={styles.preview} autoPlay muted playsInline />
       <div className={styles.shade}>
         {state === "failed" ? (

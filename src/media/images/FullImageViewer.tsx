@@ -119,7 +119,7 @@ export function FullImageViewer(props: ImageViewerProps) {
   const pages = images.slice(start, Math.max(index + 1, left) + 1);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the dialog around it has the role
-    <div ref={viewer} className={styles.viewer} tabIndex={-1} onKeyDown={onKeyDown}>
+    <div ref={viewer} className={styles.viewer} data-theme="dark" tabIndex={-1} onKeyDown={onKeyDown}>
       <div className={styles.ground} />
       <div ref={stage} className={styles.stage}>
         <div className={styles.pages} style={{ "--page": index } as CSSProperties}>

@@ -2,6 +2,7 @@ import { type CSSProperties, type KeyboardEvent, useLayoutEffect, useRef } from 
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
+import { clicksBeganIn } from "../../components/pressable/beganIn.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import text from "../../theme/text.module.css";
@@ -63,6 +64,7 @@ export function VideoPlayerView({ player, playback, mode, onClose }: VideoPlayer
     <section
       ref={view}
       className={classNames(styles.player, styles[mode])}
+      data-theme="dark"
       aria-label={l10n("sharedMediaVideos")}
       // biome-ignore lint/a11y/noNoninteractiveTabindex: the way to controls that have hidden
       tabIndex={0}
@@ -73,9 +75,10 @@ export function VideoPlayerView({ player, playback, mode, onClose }: VideoPlayer
       <div
         className={styles.area}
         onClick={() => isReady && controls.toggle()}
-        onDoubleClick={() =>
-          isReady && playback.show(mode === "fullscreen" ? "pictureInPicture" : "fullscreen")
-        }
+        onDoubleClick={({ currentTarget }) => {
+          if (!isReady || !clicksBeganIn(currentTarget)) return;
+          playback.show(mode === "fullscreen" ? "pictureInPicture" : "fullscreen");
+        }}
       >
         <div className={styles.frame} style={{ "--aspect": aspect } as CSSProperties}>
           <div ref={picture} className={styles.picture} hidden={!isReady} />

@@ -78,6 +78,7 @@ function Show({ chatId }: { chatId: number }) {
     <section
       ref={viewer}
       className={styles.viewer}
+      data-theme="dark"
       aria-label={l10n("momentsStories")}
       tabIndex={-1}
       onKeyDown={onKeyDown}
