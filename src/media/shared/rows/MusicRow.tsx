@@ -64,7 +64,7 @@ export function MusicRow({ message }: RowProps) {
       }
     >
       <strong
-        className={classNames(styles.title, text.callout)}
+        className={classNames(styles.longTitle, text.callout, text.twoLines)}
         data-active={isActive || undefined}
         dir="auto"
       >

@@ -43,7 +43,7 @@ export function VideoRow({ message }: RowProps) {
       }
     >
       <span className={styles.titleLine}>
-        <strong className={classNames(styles.videoTitle, text.callout, text.twoLines)} dir="auto">
+        <strong className={classNames(styles.longTitle, text.callout, text.twoLines)} dir="auto">
           {videoTitle(message)}
         </strong>
         {state?.isCompleted && (

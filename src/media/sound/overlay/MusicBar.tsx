@@ -75,10 +75,11 @@ function Details({ player, duration, performer }: TimeProps & { performer?: stri
   const position = useSelector(player, (playing) => Math.floor(playing.position));
   const total = useSelector(player, (playing) => Math.floor(playing.duration || duration));
   const time = total > 0 && `${longDurationText(position)} / ${longDurationText(total)}`;
+  const name = performer?.trim();
   return (
     <span className={styles.details}>
-      {performer?.trim() && <span className={styles.performer}>{performer.trim()}</span>}
-      {performer?.trim() && time && " · "}
+      {name && <span className={styles.performer}>{name}</span>}
+      {name && time && <span className={styles.dot}> · </span>}
       {time}
     </span>
   );
