@@ -73,12 +73,15 @@ function NoTopics({ list, isSearch }: { list: TopicList; isSearch: boolean }) {
     shallowEqual,
   );
   if (isLoading) return Array.from({ length: 6 }, (_, index) => <ChatRowSkeleton key={index} />);
-  if (hasFailed) return <LoadFailure onRetry={() => void list.load()} />;
   // Without a network the answer may still come, once there is one.
   const reason = isSearch ? "chatNoTopicsFound" : isComplete ? "chatNoTopics" : "chatLoadingTopics";
   return (
     <div className={styles.empty}>
-      <EmptyState icon="topics" title={reason} compact />
+      {hasFailed ? (
+        <LoadFailure onRetry={() => void list.load()} />
+      ) : (
+        <EmptyState icon="topics" title={reason} compact />
+      )}
     </div>
   );
 }
