@@ -105,9 +105,16 @@ it("has nothing in the page before the first PIN, and an account without anythin
   };
   expect(await leaks()).toEqual([]);
 
+  // An account that loads is given two seconds, and would be known by that: such waits don't end here.
+  const timers = await page.evaluateHandle(() => {
+    const { setTimeout } = window;
+    window.setTimeout = ((run: () => void, ms = 0) =>
+      setTimeout(run, ms < 1500 ? ms : 1e9)) as typeof setTimeout;
+    return { setTimeout };
+  });
   await page.keyboard.type(decoyPin!);
-  // An account that loads takes longer, and would be known by that.
-  await page.getByText("No chats yet").waitFor({ timeout: 1500 });
+  await page.getByText("No chats yet").waitFor();
+  await timers.evaluate((usual) => void Object.assign(window, usual));
   expect(await leaks()).toEqual([]);
 
   const pages: readonly (readonly [PageRef["name"], object, string])[] = [

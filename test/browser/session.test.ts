@@ -52,6 +52,12 @@ test("a second window asks before it takes over, and the first says so", async (
 });
 
 test("a page whose library died says so and comes back by itself, but not for ever", async () => {
+  // However slow the machine is, all of it happens within a minute.
+  const stopClock = (now: number) => {
+    Date.now = () => now;
+  };
+  await page.addInitScript(stopClock, Date.now());
+  await page.evaluate(stopClock, Date.now());
   for (let crash = 0; crash < 3; crash += 1) {
     const notice = "Zelk is loading anew";
     const isToldOf = appears(page, notice);

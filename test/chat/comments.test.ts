@@ -33,7 +33,7 @@ it("takes the next comment while it still finds out what the first one costs", a
   // They are seen all the time.
   for (const words of ["Who pays?", "And when?"]) await page.getByText(words).waitFor();
   const own = page.getByRole("listitem").filter({ hasText: "Mara" });
-  await expect.poll(async () => (await own.allInnerTexts()).length, { timeout: 10_000 }).toBe(2);
+  await expect.poll(async () => (await own.allInnerTexts()).length).toBe(2);
   const [newest, older] = await own.allInnerTexts();
   expect([newest, older]).toEqual([
     expect.stringContaining("And when?"),

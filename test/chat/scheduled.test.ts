@@ -32,9 +32,9 @@ it("a message that is sent while the user looks at what is to be sent later leav
   await page.getByRole("button", { name: "Scheduled messages" }).click();
   const texts = () => page.getByRole("dialog").getByRole("listitem").allInnerTexts();
   await expect.poll(texts).toEqual([expect.stringContaining("Tomorrow")]);
-  await schedule("In a moment", 3);
-  await expect.poll(async () => (await texts()).join()).toContain("In a moment");
-  await expect.poll(async () => (await texts()).join(), { timeout: 10_000 }).not.toContain("In a moment");
+  const soon = page.getByRole("dialog").getByText("In a moment");
+  await Promise.all([soon.waitFor(), schedule("In a moment", 5)]);
+  await soon.waitFor({ state: "detached" });
   await page.getByRole("button", { name: "Cancel" }).click();
   await expect.poll(texts).toEqual([]);
 });

@@ -313,7 +313,7 @@ it("the menu of a message that is being sent offers everything once it has arriv
   const actions = () => page.getByRole("menuitem").allInnerTexts();
   await expect.poll(actions).toEqual(["Copy", "Delete"]);
   await page.keyboard.press("ArrowRight");
-  await expect.poll(actions, { timeout: 10_000 }).toContain("Edit");
+  await expect.poll(actions).toContain("Edit");
   await page.evaluate(() => handles.sendSlowly(0));
   // The keyboard is still in the menu.
   await page.keyboard.press("Home");
@@ -334,7 +334,7 @@ it("a message that arrives while one is asked whether to delete it is deleted fo
   const question = page.getByRole("alertdialog");
   await question.waitFor();
   expect(await message.getAttribute("aria-label")).toMatch(/being sent$/);
-  await expect.poll(() => message.getAttribute("aria-label"), { timeout: 10_000 }).not.toMatch(/being sent$/);
+  await expect.poll(() => message.getAttribute("aria-label")).not.toMatch(/being sent$/);
   await page.evaluate(() => handles.sendSlowly(0));
   await question.getByRole("button", { name: "Delete", exact: true }).click();
   await message.waitFor({ state: "detached" });

@@ -85,7 +85,7 @@ it("learns quietly of every chat, so that folders count all of theirs", async ()
   const { store } = open();
   store.loadRest();
   const counts = () => store.filters.map((option) => option.unreadMessageCount);
-  await expect.poll(counts, { timeout: 5000 }).not.toContain(0);
+  await expect.poll(counts).not.toContain(0);
   expect(store.list("main").length).toBeGreaterThan(100);
   const ofGroups = store.filters.find(({ title }) => title === "Groups")!;
   const unread = store

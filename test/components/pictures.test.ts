@@ -93,7 +93,7 @@ describe("an image", () => {
       handles.showImage({ id: 1 });
       handles.files.fail(1);
     });
-    await expect.poll(() => page.evaluate(() => handles.files.asked), { timeout: 10_000 }).toEqual([1, 1]);
+    await expect.poll(() => page.evaluate(() => handles.files.asked)).toEqual([1, 1]);
     await page.evaluate(() => handles.files.arrive(1, "#f00"));
     await expect.poll(shown).toBe(red);
   });

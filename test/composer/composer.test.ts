@@ -250,7 +250,7 @@ it("a wheel that is turned to a time in the past goes back to the one that is ta
     wheel.scrollTop = 0;
     return isOver;
   });
-  await expect.poll(turned, { timeout: 5000 }).toBe(0);
+  await expect.poll(turned).toBe(0);
   await page.getByRole("dialog").getByRole("button", { name: "Cancel" }).click();
 });
 

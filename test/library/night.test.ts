@@ -61,7 +61,7 @@ describeLibrary("after a night's sleep", () => {
         feed.showNew();
         return texts(feed.posts.flatMap(({ messages }) => messages).reverse());
       };
-      await expect.poll(shown, { timeout: 20_000 }).toEqual(texts(news.messages).slice(-night - 19));
+      await expect.poll(shown).toEqual(texts(news.messages).slice(-night - 19));
       // Ten were never loaded.
       await expect.poll(() => texts(thread.replies)).toEqual(texts(comments()).slice(10));
       await expect.poll(() => topic()?.unreadCount).toBe(20 + night);

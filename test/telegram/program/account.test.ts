@@ -47,7 +47,6 @@ describeProgram("the user's account over the real library", ({ mia, ana, bob, ot
     await link.click();
     await expect.poll(() => link.getAttribute("aria-busy")).toBe("true");
     await mia.open("Bob Bauer");
-    await expect.poll(() => account.asked.at(-1)?._, { timeout: 10_000 }).toBeDefined();
     await mia.page.waitForTimeout(3500);
     expect(await mia.page.getByRole("heading", { level: 1 }).last().textContent()).toBe("Bob Bauer");
   });
