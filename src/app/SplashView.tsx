@@ -23,18 +23,20 @@ export function SplashView() {
   return (
     <div className={styles.page}>
       <ZelkLogo />
-      {message ? (
-        <OpenErrorNotice
-          message={message}
-          isAboutCredentials={/api_(id|hash)/i.test(error?.message ?? message)}
-        />
-      ) : (
-        <>
-          <ProgressRing size={22} />
-          <ConnectionLine />
-          {isLoggingOut && <WayOut />}
-        </>
-      )}
+      <div className={styles.below}>
+        {message ? (
+          <OpenErrorNotice
+            message={message}
+            isAboutCredentials={/api_(id|hash)/i.test(error?.message ?? message)}
+          />
+        ) : (
+          <>
+            <ProgressRing size={22} />
+            <ConnectionLine />
+            {isLoggingOut && <WayOut />}
+          </>
+        )}
+      </div>
     </div>
   );
 }

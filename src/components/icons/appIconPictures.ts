@@ -1,5 +1,5 @@
 import blue from "./appIcons/blue.svg";
-import standard from "./appIcons/default.svg";
+import standard from "./appIcons/default.svg?inline";
 import pixel from "./appIcons/pixel.svg";
 import purple from "./appIcons/purple.svg";
 import white from "./appIcons/white.svg";
