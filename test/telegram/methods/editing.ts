@@ -1,6 +1,7 @@
 import { TelegramError } from "../line/TelegramSession.ts";
 import type { Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
+import { entitiesOfInput } from "../world/entitiesOfInput.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { now } from "../world/time.ts";
 import { tlMessage, tlReactions } from "../world/tlMessage.ts";
@@ -18,7 +19,7 @@ export const editing: Methods = {
     if (isSame && !query.media) throw new TelegramError(400, "MESSAGE_NOT_MODIFIED");
     if (query.message !== undefined) {
       message.text = query.message;
-      message.entities = query.entities;
+      message.entities = entitiesOfInput(account, query.entities);
     }
     if (query.media?._ === "inputMediaPoll" && message.poll) {
       // Nothing else can be changed.

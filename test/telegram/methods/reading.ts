@@ -1,5 +1,6 @@
 import type { Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
+import { entitiesOfInput } from "../world/entitiesOfInput.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { now } from "../world/time.ts";
 import { draftUpdate } from "../world/tlSorting.ts";
@@ -29,9 +30,10 @@ export const reading: Methods = {
     return true;
   },
   "messages.setTyping": () => true,
-  "messages.saveDraft": (account, { peer, message, entities, reply_to }) => {
+  "messages.saveDraft": (account, { peer, message, reply_to, ...query }) => {
     const chat = account.chatOf(peer);
     const answer = reply_to?._ === "inputReplyToMessage" ? reply_to : undefined;
+    const entities = entitiesOfInput(account, query.entities);
     const isEmpty = !message && !answer?.reply_to_msg_id;
     const place = chat.topics.get(answer?.top_msg_id ?? 0) ?? chat;
     place.draft = isEmpty ? undefined : { _: "draftMessage", message, entities, reply_to, date: now() };

@@ -1,6 +1,7 @@
 import { TelegramError } from "../line/TelegramSession.ts";
 import type { Long, Query, Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
+import { entitiesOfInput } from "../world/entitiesOfInput.ts";
 import { previewOf } from "../world/previewOf.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
@@ -19,7 +20,7 @@ export const sending: Methods = {
     const chat = account.chatOf(query.peer);
     const message = place(account, chat, query.random_id, {
       text: query.message,
-      entities: query.entities,
+      entities: entitiesOfInput(account, query.entities),
       media: query.no_webpage ? undefined : previewOf(account, query.message),
       ...placeFor(chat, query),
     });
@@ -46,7 +47,7 @@ export const sending: Methods = {
     return sent(account, chat, [
       place(account, chat, query.random_id, {
         text: query.message,
-        entities: query.entities,
+        entities: entitiesOfInput(account, query.entities),
         ...contentOfInput(account, query.media),
         ...placeFor(chat, query),
       }),
@@ -63,7 +64,7 @@ export const sending: Methods = {
     const messages = query.multi_media.map(({ random_id, message, entities, media }) =>
       place(account, chat, random_id, {
         text: message,
-        entities,
+        entities: entitiesOfInput(account, entities),
         media: mediaOfInput(account, media),
         albumId,
         ...placeFor(chat, query),
