@@ -1,11 +1,11 @@
 import type { ReadingWalk } from "./ReadingWalk.ts";
 
 /** One step of a walk. */
-export interface Action {
+export interface Action<Walk = ReadingWalk> {
   readonly name: string;
   /** How many times as likely it is as the others. */
   readonly often?: number;
-  readonly when?: (walk: ReadingWalk) => boolean;
+  readonly when?: (walk: Walk) => boolean;
   /** Gives more about it. */
-  readonly act: (walk: ReadingWalk) => string | undefined | Promise<string | undefined>;
+  readonly act: (walk: Walk) => string | undefined | Promise<string | undefined>;
 }

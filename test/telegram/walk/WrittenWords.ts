@@ -1,0 +1,128 @@
+import type { ServerMessage } from "../world/ServerMessage.ts";
+import { messagesIn, type Place } from "./Place.ts";
+
+interface Word {
+  readonly place: Place;
+  /** When it was sent, among all. */
+  turn: number;
+  state: "in the field" | "sent" | "deleted" | "unclear";
+  /** Texts overtake what has to be uploaded, and what waits for its date. */
+  isText: boolean;
+}
+
+/** Messages without words of their own. */
+type Others = "echoes" | "files";
+
+/** What the program shows as failed or unfinished. */
+export interface ShownWords {
+  readonly words: ReadonlySet<string>;
+  readonly failedEchoes: ReadonlyMap<Place, number>;
+}
+
+/** What people say again and again. */
+export const echo = "ok";
+
+export const wordsIn = (text: string): string[] => text.match(/m\d+\./g) ?? [];
+
+/** What somebody wrote, each word only once, and what Telegram should have of it. */
+export class WrittenWords {
+  private readonly all = new Map<string, Word>();
+  private readonly others = { files: new Map<Place, number>(), echoes: new Map<Place, number>() };
+  private readonly forwards: { readonly word: string; readonly place: Place }[] = [];
+  private turns = 0;
+  /** What was sent up to then has arrived, and the program knows it. */
+  private settledTurn = 0;
+
+  typed(word: string, place: Place): void {
+    this.all.set(word, { place, turn: 0, state: "in the field", isText: true });
+  }
+
+  sent(words: readonly string[], { isText = true, state = "sent" as Word["state"] } = {}): void {
+    this.turns += 1;
+    for (const word of words) {
+      const known = this.all.get(word);
+      if (known?.state === "in the field") Object.assign(known, { state, isText, turn: this.turns });
+    }
+  }
+
+  deleted(words: readonly string[]): void {
+    for (const word of words) {
+      const known = this.all.get(word);
+      if (known) known.state = "deleted";
+    }
+  }
+
+  forwarded(word: string, place: Place): void {
+    this.forwards.push({ word, place });
+  }
+
+  sentOthers(kind: Others, place: Place, count: number): void {
+    this.others[kind].set(place, (this.others[kind].get(place) ?? 0) + count);
+  }
+
+  settled(): void {
+    this.settledTurn = this.turns;
+  }
+
+  isOwn = (word: string): boolean => this.all.has(word);
+  isText = (word: string): boolean => this.all.get(word)?.isText === true;
+  isForwarded = (word: string): boolean => this.forwards.some((one) => one.word === word);
+
+  isSettled(words: readonly string[]): boolean {
+    return words.every((word) => {
+      const { turn = Number.POSITIVE_INFINITY, state } = this.all.get(word) ?? {};
+      return state === "sent" && turn <= this.settledTurn;
+    });
+  }
+
+  faults(places: readonly Place[], shown?: ShownWords): string[] {
+    const found: string[] = [];
+    const where = new Map<string, Place[]>();
+    for (const place of places) {
+      const { chat } = place;
+      const mine = messagesIn(place).filter(({ from }) => from === chat.me);
+      const own = mine.filter(({ forwarded }) => !forwarded);
+      const scheduled = chat.scheduled.filter(({ thread = 1 }) => !place.thread || thread === place.thread);
+      for (const word of [...own, ...scheduled].flatMap(({ text }) => wordsIn(text)))
+        where.set(word, [...(where.get(word) ?? []), place]);
+      found.push(...this.orderFaults(place, own));
+      const copies = mine.filter(({ forwarded }) => forwarded).flatMap(({ text }) => wordsIn(text));
+      const expected = this.forwards.flatMap((one) => (one.place === place ? one.word : []));
+      if (copies.sort().join() !== expected.sort().join())
+        found.push(`Forwarded to ${place.name}: ${copies.join(" ")} instead of ${expected.join(" ")}`);
+      const there = {
+        files: own.filter(({ media }) => media).length,
+        echoes:
+          own.filter(({ text }) => text.split(" ").includes(echo)).length +
+          (shown?.failedEchoes.get(place) ?? 0),
+      };
+      for (const kind of ["files", "echoes"] as const) {
+        const sent = this.others[kind].get(place) ?? 0;
+        if (there[kind] !== sent) found.push(`${there[kind]} ${kind} in ${place.name} instead of ${sent}`);
+      }
+    }
+    for (const [word, { place, state }] of this.all) {
+      const there = where.get(word) ?? [];
+      const names = there.map(({ name }) => name).join(" and ");
+      if (there.some((one) => one !== place)) found.push(`${word} is in ${names}, not in ${place.name}`);
+      else if (there.length > 1) found.push(`${word} is ${there.length} times in ${names}`);
+      else if (there.length > 0 && state === "deleted") found.push(`${word} is still in ${names}`);
+      else if (there.length > 0 && state === "in the field") found.push(`${word} was never sent to ${names}`);
+      else if (there.length === 0 && state !== "deleted" && !shown?.words.has(word))
+        found.push(`${word}, ${state}, is missing in ${place.name}`);
+    }
+    return found;
+  }
+
+  private orderFaults(place: Place, own: readonly ServerMessage[]): string[] {
+    const texts = own.flatMap(({ text }) => {
+      const [first = ""] = wordsIn(text);
+      const word = this.all.get(first);
+      return word?.isText ? [{ first, turn: word.turn }] : [];
+    });
+    return texts.flatMap(({ first, turn }, index) => {
+      const before = texts[index - 1];
+      return before && before.turn > turn ? [`${before.first} stands before ${first} in ${place.name}`] : [];
+    });
+  }
+}
