@@ -1,7 +1,8 @@
-import { useId, useLayoutEffect, useRef } from "react";
+import { useId, useLayoutEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { pointInside, rectInside } from "../../base/logicalPixels.ts";
 import { NavigatorView } from "../../navigation/NavigatorView.tsx";
+import { brightnessAt } from "../../theme/colors/brightness.ts";
 import { ignoreForeignClicks, ignoreForeignEnter } from "../pressable/ignoreForeignClicks.ts";
 import { giveBackFocus, keepTabInside, takeFocus } from "./focus.ts";
 import { MediaRouteContext } from "./MediaRouteContext.ts";
@@ -28,12 +29,18 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
   const isDraggable = kind === "sheet" && (options.isDraggable ?? true) && (options.isDismissible ?? true);
   useSheetDrag(frame, isDraggable, () => modal.close());
 
+  const { anchor } = options;
+  // Menus of views that are always dark are dark, too.
+  const [theme] = useState(() =>
+    anchor instanceof Element && brightnessAt(anchor) === "dark" ? "dark" : undefined,
+  );
+
   useLayoutEffect(() => {
-    if (options.anchor) putAt(frame.current!, options.anchor);
+    if (anchor) putAt(frame.current!, anchor);
     const title = frame.current!.querySelector("h1, h2");
     if (title) title.id = titleId;
     takeFocus(layer.current!, frame.current!);
-  }, [options.anchor, titleId]);
+  }, [anchor, titleId]);
 
   useLayoutEffect(() => {
     if (!isClosing) return;
@@ -65,6 +72,7 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
           <div
             ref={frame}
             className={classNames(styles.frame, options.isTall && styles.tall)}
+            data-theme={theme}
             role={options.role ?? "dialog"}
             aria-modal={options.role === "menu" ? undefined : true}
             aria-label={options.label}
