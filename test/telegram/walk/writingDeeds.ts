@@ -99,6 +99,8 @@ async function sendFiles(walk: WritingWalk): Promise<string> {
   const { page } = mia;
   const count = walk.pick([1, 2, 3]);
   const names = Array.from({ length: count }, () => `${walk.newWords().slice(0, -1)}.jpg`);
+  // Another chat may still be on its way out.
+  await mia.field.click(patience);
   await page
     .locator("[data-bubble-row]")
     .last()
