@@ -1,21 +1,13 @@
-import { afterAll, expect, it } from "vitest";
-import { describeLibrary } from "../describeLibrary.ts";
-import { smallTown } from "../smallTown.ts";
-import type { Somebody } from "./Somebody.ts";
-import { TelegramProgram } from "./TelegramProgram.ts";
+import { expect, it } from "vitest";
+import { addForum } from "../world/addForum.ts";
+import { describeProgram } from "./describeProgram.ts";
 
-describeLibrary("what somebody is writing, over the real library", () => {
-  const { ana, others, telegram } = smallTown();
-  let program: TelegramProgram;
-  let mia: Somebody;
-
-  afterAll(() => program.stop());
-
+describeProgram("what somebody is writing, over the real library", (given) => {
+  const { account, ana, bob, mia, others, program, telegram } = given;
+  const { short } = addForum(account, 603, [ana.id, bob.id]);
   const sent = () => ana.messages.filter(({ text }) => text.startsWith("Half")).map(({ text }) => text);
 
   it("is the same on every device, outlives a crash, and is sent once", async () => {
-    program = await TelegramProgram.open(telegram);
-    mia = await program.start();
     await mia.open("Ana Lima");
     await mia.field.pressSequentially("Half a sen");
     await expect.poll(() => ana.draft).toMatchObject({ message: "Half a sen" });
@@ -28,12 +20,12 @@ describeLibrary("what somebody is writing, over the real library", () => {
     await mia.field.pressSequentially(" of it");
     await mia.page.waitForTimeout(1000);
     await program.end("abruptly");
-    mia = await program.start();
+    await program.start();
     await mia.open("Ana Lima");
     await expect.poll(() => mia.field.innerText()).toBe("Half a sentence, and more of it");
     await mia.field.press("Enter");
     await program.end("abruptly");
-    mia = await program.start();
+    await program.start();
     await expect.poll(sent).toEqual(["Half a sentence, and more of it"]);
     await mia.open("Ana Lima");
     await mia.bubble("and more of it").waitFor();
@@ -57,5 +49,26 @@ describeLibrary("what somebody is writing, over the real library", () => {
     await expect.poll(() => ana.newest?.text).toBe("Wait no more");
     const waited = ana.messages.flatMap(({ text }) => (text.startsWith("Wait") ? text : []));
     expect(waited).toEqual(["Wait 2", "Wait 3", "Wait no more"]);
+  });
+
+  it("isn't lost in a topic when the program ends without a connection", async () => {
+    const openTopic = async () => {
+      await mia.open("Town forum");
+      await mia.page.getByRole("button", { name: "Topics", exact: true }).click();
+      await mia.page.getByRole("main").getByRole("option", { name: "Short topic" }).click();
+      await mia.bubble("Short 1").waitFor();
+    };
+    await openTopic();
+    await mia.field.pressSequentially("Half");
+    await expect.poll(() => short.draft).toMatchObject({ message: "Half" });
+    const night = telegram.line.breakDown();
+    await mia.field.pressSequentially(" a thought");
+    await mia.page.waitForTimeout(1500);
+    await program.end();
+    night.end();
+    await program.start();
+    await openTopic();
+    await expect.poll(() => mia.field.innerText()).toBe("Half a thought");
+    await expect.poll(() => short.draft).toMatchObject({ message: "Half a thought" });
   });
 });

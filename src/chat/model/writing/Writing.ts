@@ -288,20 +288,31 @@ export class Writing extends ChangeNotifier {
     this.earlier = [...this.earlier, next.text];
     this.requests += 1;
     td.query(request)
+      .then(async () => {
+        if (topicId === undefined) return;
+        topics.of(this.chatId).keepDraft(topicId, draft);
+        await this.confirm(topicId, next);
+      })
       .then(
         () => {
-          if (topicId !== undefined) topics.of(this.chatId).keepDraft(topicId, draft);
           if (this.told !== next) return;
           this.earlier = [next.text];
           this.kept.keep(undefined);
         },
         () => {
-          this.told = undefined;
+          if (this.told === next) this.told = undefined;
         },
       )
       .finally(() => {
         this.requests -= 1;
       });
+  }
+
+  /** TDLib answers before Telegram has a topic's draft, and forgets it when it ends. Fails when Telegram has another. */
+  private async confirm(topicId: number, { text }: ComposedText): Promise<void> {
+    const topic = { chat_id: this.chatId, forum_topic_id: topicId };
+    const { draft_message } = await this.account.td.query({ "@type": "getForumTopic", ...topic });
+    if (draftOf(draft_message).text.trim() !== text.trim()) throw new Error("Telegram has another draft");
   }
 
   /** Telegram says what it has, or what another device wrote. While something is on its way there, that counts. */
