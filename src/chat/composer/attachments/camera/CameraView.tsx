@@ -60,7 +60,7 @@ export function CameraView({ camera, onClose }: CameraViewProps) {
       ? "mediaSendTakePhoto"
       : "mediaSendRecordVideo";
   return (
-    <div className={styles.page}>
+    <div className={styles.page} data-theme="dark">
       <video
         ref={video}
         className={styles.picture}

@@ -67,7 +67,7 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
     if (batch.edits) editing.run(undefined);
   }, [batch]);
   return (
-    <div className={styles.sheet}>
+    <div className={styles.sheet} data-theme="dark">
       <header className={styles.bar}>
         <IconButton icon="close" label={l10n("commonClose")} target={48} onTap={leave} />
         <h1 className={classNames(text.title, styles.title)}>{title}</h1>
