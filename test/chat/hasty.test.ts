@@ -84,6 +84,13 @@ async function hurry(seed: number): Promise<Result> {
     await model!.sendPoll(question, ["Yes", "No"]).catch(() => unasked.push(question));
   };
 
+  /** Sends a message tomorrow. */
+  const schedule = () => {
+    const text = model!.draftText || word();
+    repeat(text);
+    void model!.sendFormatted(text, [], new Date(Date.now() + 86_400_000));
+  };
+
   const repeat = (text: string) => {
     for (const one of wordsIn(text)) repeated.add(one);
   };
@@ -126,7 +133,8 @@ async function hurry(seed: number): Promise<Result> {
     // Others write, too.
     if (random() < 0.3) void account.client.query({ "@type": "testGetDifference" }).catch(() => {});
     const draw = random();
-    if (draw < 0.4) write();
+    if (draw < 0.35) write();
+    else if (draw < 0.4) schedule();
     else if (draw < 0.45) await retry();
     else if (draw < 0.6) void model.sendMediaBundle(await media(pick([1, 2, 3])));
     else if (draw < 0.64)
@@ -178,8 +186,9 @@ async function hurry(seed: number): Promise<Result> {
     limit: 100,
     only_local: false,
   });
-  const found = messages.flatMap((one) => {
-    if (!one?.is_outgoing || one.sending_state) return [];
+  const scheduled = await account.client.query({ "@type": "getChatScheduledMessages", chat_id });
+  const found = [...scheduled.messages, ...messages].flatMap((one) => {
+    if (!one?.is_outgoing || (one.sending_state && !one.scheduling_state)) return [];
     return wordsIn(spokenIn(one) ?? JSON.stringify(one.content)).reverse();
   });
   expect(account.kept, `seed ${seed}`).toEqual([]);
