@@ -314,6 +314,23 @@ test.each([true, false])(
   },
 );
 
+test("what Telegram refuses to send later is there once, though the library dies in that moment", async () => {
+  account.close();
+  account = await SimulatedAccount.start({ distance: 20 });
+  account.answers.sendMessage = { refused: 1, isRefusedAtOnce: false };
+  const isRefused = account.until((update) => update["@type"] === "updateMessageSendFailed");
+  const tomorrow = new Date(Date.now() + 86_400_000);
+  void (await account.open("Oscar Nyström")).sendFormatted("Happy birthday", [], tomorrow);
+  await isRefused;
+  account.close();
+  account = await SimulatedAccount.start({}, account);
+  const model = await account.open("Oscar Nyström");
+  await quiet();
+  const { chatId: chat_id } = model;
+  const later = await account.client.query({ "@type": "getChatScheduledMessages", chat_id });
+  expect(model.messages.filter(({ isFailed }) => isFailed).length + later.messages.length).toBe(1);
+});
+
 test("TDLib's echo of an earlier draft doesn't bring back a sent text", async () => {
   const model = await account.open("Oscar Nyström");
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });

@@ -63,7 +63,7 @@ export class ChatOutbox {
   private arrived: readonly number[];
   private readonly asked = new AskedParts((part, messageId) => {
     part.id = messageId;
-    if (part.isTakenBack) this.deleteMessage(messageId);
+    if (part.isTakenBack) void this.deleteMessage(messageId);
   });
   /** Those that are to go out, until TDLib has answered. */
   private readonly waiting = new WeakMap<OutboxEntry, Waiting>();
@@ -402,14 +402,15 @@ export class ChatOutbox {
   }
 
   /** TDLib keeps it among what is to be sent later, where nobody would see that it never is. */
-  private takeFromSchedule(failedId: number, oldId: number, { message }: TdError): void {
+  private async takeFromSchedule(failedId: number, oldId: number, { message }: TdError): Promise<void> {
     const entry = this.list.find(({ parts }) => parts.some(({ id }) => id === oldId));
     const part = entry?.parts.find(({ id }) => id === oldId);
     if (!entry || !part) return;
+    // If the library dies before it is gone, the next run finds it there, and sends it again.
+    if (!(await this.deleteMessage(failedId))) return;
     part.id = undefined;
     entry.reason = message;
     this.refuseScheduled(entry);
-    this.deleteMessage(failedId);
   }
 
   /** Once Telegram has answered for the whole album, what it refused stands among the newest messages. */
@@ -455,7 +456,7 @@ export class ChatOutbox {
           const message = sent.get(part);
           const isRefused = message?.scheduling_state && hasFailed(message);
           part.id = undefined;
-          if (message && (part.isTakenBack || isRefused)) this.deleteMessage(message.id);
+          if (message && (part.isTakenBack || isRefused)) void this.deleteMessage(message.id);
           if ((message && !isRefused) || part.isTakenBack) this.leave(entry, part);
         }
         entry.state = "waiting";
@@ -506,14 +507,15 @@ export class ChatOutbox {
       if (message.chat_id !== this.chatId) return;
       if (!message.scheduling_state) this.note(message.id);
       this.rename(new Map([[old_message_id, message.id]]));
-      if (this.finish(old_message_id, message.id)?.isTakenBack) this.deleteMessage(message.id);
+      if (this.finish(old_message_id, message.id)?.isTakenBack) void this.deleteMessage(message.id);
     },
     updateMessageSendFailed: ({ message, old_message_id, error }) => {
       if (message.chat_id !== this.chatId) return;
-      if (message.scheduling_state) this.takeFromSchedule(message.id, old_message_id, TdError.from(error));
+      if (message.scheduling_state)
+        void this.takeFromSchedule(message.id, old_message_id, TdError.from(error));
       else {
         const part = this.finish(old_message_id, message.id);
-        if (part && isOriginalDeleted(part, error)) this.deleteMessage(message.id);
+        if (part && isOriginalDeleted(part, error)) void this.deleteMessage(message.id);
       }
     },
     updateDeleteMessages: ({ chat_id, message_ids, from_cache }) => {
@@ -541,9 +543,13 @@ export class ChatOutbox {
     this.follow();
   }
 
-  private deleteMessage(id: number): void {
-    const { chatId: chat_id } = this;
-    void this.td.ask({ "@type": "deleteMessages", chat_id, message_ids: [id], revoke: true });
+  /** False when the library died before it answered. */
+  private deleteMessage(id: number): Promise<boolean> {
+    const deletion = { chat_id: this.chatId, message_ids: [id], revoke: true };
+    return this.td.query({ "@type": "deleteMessages", ...deletion }).then(
+      () => true,
+      (error) => !(error instanceof TdLostError),
+    );
   }
 
   /** Unless something else that waits needs them. */
