@@ -291,17 +291,24 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
       }
       // What is half-written waits in the program, too.
       const left = new RegExp(
-        `^account\\.${slot}\\.(unfinishedForm\\.([a-z]+)\\.${chat_id}(?:/(\\d+))?(?:\\.-?\\d+)?)$`,
+        `^account\\.${slot}\\.(unfinishedForm\\.([a-z]+)\\.${chat_id}(?:/(\\d+))?(?:\\.(-?\\d+))?)$`,
       );
       for (const key of platform.preferences.keys()) {
-        const [, name, kind, topicId] = left.exec(key) ?? [];
+        const [, name, kind, topicId, messageId] = left.exec(key) ?? [];
         // Telegram has the chat's own draft; it may refuse to tell that of a topic.
         if (!name || (kind === "message" && !topicId)) continue;
         const content = own(name);
         const place = { slot, chat, topic: topics.get(Number(topicId)), state: "draft" } as const;
         if (kind === "voices")
           for (const voice of content) kept.push({ ...place, text: "messageVoiceNote", file: fileIn(voice) });
-        kept.push({ ...place, text: JSON.stringify(kind === "message" ? content.text : content) });
+        let words = JSON.stringify(kind === "message" ? content.text : content);
+        if (kind === "edit") {
+          // What the message says already is still there once.
+          const request = { "@type": "getMessage", chat_id, message_id: Number(messageId) } as const;
+          const message = await ask(request).catch(() => null);
+          for (const word of JSON.stringify(message).match(/w\d+q/g) ?? []) words = words.replace(word, "");
+        }
+        kept.push({ ...place, text: words });
       }
       // So does what isn't on its way yet, and what Telegram refused.
       for (const { parts, state, topicId } of own(`outbox.${chat_id}`)?.entries ?? []) {
