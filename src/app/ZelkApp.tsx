@@ -11,6 +11,7 @@ import { ContentView } from "./ContentView.tsx";
 import { FirstLaunchTermsGate } from "./FirstLaunchTermsGate.tsx";
 import { SharedModels } from "./SharedModels.tsx";
 import { FloatingVideoWindow } from "./video/FloatingVideoWindow.tsx";
+import { VideoSplitHost } from "./video/VideoSplitHost.tsx";
 
 /** The root of all views. */
 export function ZelkApp({ models }: { models: AppModels }) {
@@ -21,11 +22,13 @@ export function ZelkApp({ models }: { models: AppModels }) {
           <AppLockGate>
             <OverlayHost>
               <GlobalMusicPlayerOverlay>
-                <NavigatorView navigator={appNavigator}>
-                  <FirstLaunchTermsGate preferences={models.platform.preferences}>
-                    <AccountContent />
-                  </FirstLaunchTermsGate>
-                </NavigatorView>
+                <VideoSplitHost>
+                  <NavigatorView navigator={appNavigator}>
+                    <FirstLaunchTermsGate preferences={models.platform.preferences}>
+                      <AccountContent />
+                    </FirstLaunchTermsGate>
+                  </NavigatorView>
+                </VideoSplitHost>
               </GlobalMusicPlayerOverlay>
               <FloatingVideoWindow />
             </OverlayHost>

@@ -2,17 +2,16 @@ import { createContext, useCallback, useContext, useEffect, useLayoutEffect, use
 import type { Disposable } from "../base/Disposable.ts";
 import { useSelector } from "../base/useSelector.ts";
 import type { BackHandler } from "./BackDispatcher.ts";
-import type { Navigator, PageEntry } from "./Navigator.ts";
+import { appNavigator, type Navigator, type PageEntry } from "./Navigator.ts";
 import { PageState } from "./PageState.ts";
 
-export const NavigatorContext = createContext<Navigator | null>(null);
+/** What stands beside all stacks opens its pages over the whole program. */
+export const NavigatorContext = createContext(appNavigator);
 export const PageContext = createContext<PageEntry | null>(null);
 
 /** The stack that the view stands on: pages pushed here cover the view, and only its own pane. */
 export function useNavigator(): Navigator {
-  const navigator = useContext(NavigatorContext);
-  if (!navigator) throw new Error("There is no navigator around this view");
-  return navigator;
+  return useContext(NavigatorContext);
 }
 
 /**
@@ -46,7 +45,7 @@ export function usePageBack(): (() => void) | null {
 
 export function usePageBackOf(entry: PageEntry | null): (() => void) | null {
   const navigator = useContext(NavigatorContext);
-  if (!navigator || !entry?.page) return null;
+  if (!entry?.page) return null;
   return () => void navigator.back();
 }
 

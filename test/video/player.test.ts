@@ -100,3 +100,15 @@ test("a film whose file doesn't tell its length has the one that its message tel
   await slider.click({ position: { x: width * 0.5, y: 10 } });
   await film.reach(55);
 });
+
+test("a film beside the program stays there when a page covers the whole program", async () => {
+  const { page } = film;
+  const tap = (name: string) => page.getByRole("button", { name, exact: true }).click();
+  // So its controls stay.
+  await film.look((video) => video.pause());
+  await film.move("Split Screen");
+  for (const name of ["Back", "Back", "Mara Lindqvist", "Settings"]) await tap(name);
+  await page.getByRole("heading", { name: "Settings" }).waitFor();
+  await tap("Forward");
+  await page.getByRole("heading", { name: "Forward to" }).waitFor();
+});

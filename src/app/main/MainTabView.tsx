@@ -7,7 +7,6 @@ import { useBackHandler } from "../../navigation/usePage.ts";
 import { LogicalScreenContext, useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import { usesTabletSplit } from "../../theme/root/usesTabletSplit.ts";
 import { TabletSplit } from "../split/TabletSplit.tsx";
-import { VideoSplitHost } from "../video/VideoSplitHost.tsx";
 import { Drawer } from "./Drawer.tsx";
 import styles from "./MainTabView.module.css";
 import { MainViewState } from "./MainViewState.ts";
@@ -51,13 +50,11 @@ export function MainTabView() {
   const Layout = isSplit ? TabletSplit : PhoneTabs;
   const isDrawerOpen = useSelector(models.drawer, (drawer) => drawer.isOpen);
   return (
-    <VideoSplitHost>
-      <div className={styles.root}>
-        <div className={styles.tabs} inert={isDrawerOpen}>
-          {isShownSplit === isSplit && <Layout state={state} />}
-        </div>
-        <Drawer isOpen={isDrawerOpen} onOpenPage={(page) => state.openFromDrawer(page)} />
+    <div className={styles.root}>
+      <div className={styles.tabs} inert={isDrawerOpen}>
+        {isShownSplit === isSplit && <Layout state={state} />}
       </div>
-    </VideoSplitHost>
+      <Drawer isOpen={isDrawerOpen} onOpenPage={(page) => state.openFromDrawer(page)} />
+    </div>
   );
 }
