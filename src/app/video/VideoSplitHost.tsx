@@ -1,12 +1,14 @@
-import { type ReactNode, useRef } from "react";
+import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { Divider } from "../../components/Divider.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { VideoPlayerView } from "../../media/video/VideoPlayerView.tsx";
+import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import styles from "./VideoSplitHost.module.css";
 
+const usual = 0.42;
 const smallest = 0.25;
 const largest = 0.72;
 
@@ -17,7 +19,13 @@ export function VideoSplitHost({ children }: { children: ReactNode }) {
   const player = useSelector(video, (playback) => playback.inPane);
   const isWide = useLogicalSize(({ width, height }) => width >= 760 && width > height);
   const host = useRef<HTMLDivElement>(null);
-  const fraction = useRef(0.42);
+  const fraction = useRef(usual);
+  const { td } = useAccount();
+  // Another account begins anew.
+  useLayoutEffect(() => {
+    fraction.current = usual;
+    host.current!.style.removeProperty("--video-fraction");
+  }, [td]);
   const resize = (by: number) => {
     const { offsetWidth, offsetHeight, style } = host.current!;
     const change = isWide ? -by / offsetWidth : by / offsetHeight;

@@ -27,10 +27,6 @@ export class TelegramProgram {
 
   constructor(readonly telegram: Telegram) {}
 
-  static async open(telegram: Telegram): Promise<TelegramProgram> {
-    return new TelegramProgram(telegram);
-  }
-
   /** Starts the program and opens its page; the list of chats is there. */
   async start(options?: BrowserContextOptions, prepare?: (page: Page) => unknown): Promise<Somebody> {
     this.home ??= await signIn(this.telegram);

@@ -19,7 +19,7 @@ describeLibrary("a day of reading over the real library", () => {
         expect(found, way).toEqual([]);
       }
     } finally {
-      await walk.program?.stop();
+      await walk.program.stop();
     }
   });
 });

@@ -1,7 +1,6 @@
 import { chance } from "../../../simulator/core/random.ts";
 import { sample } from "../../../simulator/media/sample.ts";
 import { delay } from "../../../src/base/timing.ts";
-import type { Somebody } from "../program/Somebody.ts";
 import { TelegramProgram } from "../program/TelegramProgram.ts";
 import { Telegram } from "../Telegram.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
@@ -25,8 +24,8 @@ export class ReadingWalk {
   readonly towns: BusyTown[] = [];
   /** Whose chats are shown. */
   town!: BusyTown;
-  program!: TelegramProgram;
-  mia!: Somebody;
+  readonly program = new TelegramProgram(this.telegram);
+  readonly mia = this.program.user;
   open: Place | "topics" | "moments" | "archive" | null = null;
   /** Which of the user's folders the chat list shows, if it isn't all chats. */
   folderId: number | undefined;
@@ -43,7 +42,6 @@ export class ReadingWalk {
     for (const user of ["Mia", "Mia at work"])
       this.towns.push(busyTown(this.telegram, user, picture, () => this.newWords()));
     this.town = this.towns[0]!;
-    this.program = await TelegramProgram.open(this.telegram);
     await this.startProgram();
     // The library only learns how much is unread in a chat when it first hears of it in a list.
     for (const _ of this.towns) {
@@ -53,7 +51,7 @@ export class ReadingWalk {
   }
 
   async startProgram(): Promise<void> {
-    this.mia = await this.program.start();
+    await this.program.start();
     await this.mia.page.getByRole("heading", { name: this.town.user, exact: true }).waitFor();
     this.open = null;
     this.folderId = undefined;
