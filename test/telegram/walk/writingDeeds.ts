@@ -241,9 +241,12 @@ export const writingDeeds: readonly Action<WritingWalk>[] = [
     act: async (walk) => {
       const { mia, town, written } = walk;
       const { page } = mia;
-      const newestPost = town.places.findLast(({ post }) => post)!;
+      const channel = town.channels.at(-1)!;
+      // Others may have been deleted.
+      const newestPost = town.places.findLast(({ post }) => post && channel.messages.includes(post));
+      if (!newestPost) return undefined;
       walk.here = null;
-      await mia.open(town.channels.at(-1)!.info.title);
+      await mia.open(channel.info.title);
       await page
         .getByRole("button", { name: /comments?$/ })
         .last()

@@ -456,7 +456,9 @@ export class ChatOutbox {
           const message = sent.get(part);
           const isRefused = message?.scheduling_state && hasFailed(message);
           part.id = undefined;
-          if (message && (part.isTakenBack || isRefused)) void this.deleteMessage(message.id);
+          // Whatever ends before it is gone leaves it to the next run.
+          const mustGo = message && (part.isTakenBack || isRefused);
+          if (mustGo && !(await this.deleteMessage(message.id))) return;
           if ((message && !isRefused) || part.isTakenBack) this.leave(entry, part);
         }
         entry.state = "waiting";
