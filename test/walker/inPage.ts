@@ -104,6 +104,16 @@ export function allFields(): string {
     .join("\n");
 }
 
+/** What was written in forms that something led away from. They are there again with their chat. */
+export function leftForms(): string {
+  const { preferences } = program.models!.platform;
+  return preferences
+    .keys()
+    .filter((key) => key.includes(".unfinishedForm."))
+    .map((key) => preferences.getString(key))
+    .join("\n");
+}
+
 /** All that is written on the sheet or page on top, below a question about it. */
 export function formTexts(): string {
   const sheets = [...document.querySelectorAll("[data-modal]:not([aria-hidden])")];

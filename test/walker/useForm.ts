@@ -1,4 +1,4 @@
-import { allFields, type Form, readForm, type Spot } from "./inPage.ts";
+import { allFields, type Form, leftForms, readForm, type Spot } from "./inPage.ts";
 import type { Walker } from "./Walker.ts";
 
 /** The titles of forms whose words end in a chat. */
@@ -43,10 +43,10 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
   walker.note(`  ${words.join(", ")} in "${title}" for ${place.chat}`);
   if (words.length === 0) return;
   if (!(await isWhole())) {
-    const everywhere = await page.evaluate(allFields);
+    const everywhere = `${await page.evaluate(allFields)}\n${await page.evaluate(leftForms)}`;
     if (!words.every((word) => everywhere.includes(word)))
       walker.fault(`The form "${title}" lost ${words.join(", ")}`);
-    else walker.note("  a picture that was chosen before opens over it");
+    else walker.note("  something opens over it, or leads away");
     walker.words.filledIn(words, place, "unknown");
     return;
   }
