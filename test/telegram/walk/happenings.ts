@@ -2,6 +2,7 @@ import type { ServerMessage } from "../world/ServerMessage.ts";
 import { now } from "../world/time.ts";
 import type { Action } from "./Action.ts";
 import { newestWords } from "./compareLists.ts";
+import { lineTroubles } from "./lineTroubles.ts";
 import { messagesIn, nameOf, type Place } from "./Place.ts";
 import type { ReadingWalk } from "./ReadingWalk.ts";
 
@@ -151,33 +152,9 @@ export const happenings: readonly Action[] = [
       return write(walk, place, walk.upTo(3));
     },
   },
-  {
-    name: "the line is cut",
-    act: (walk) => {
-      walk.telegram.line.cut();
-      walk.connectedAt = now();
-      return undefined;
-    },
-  },
-  {
-    name: "the line breaks down",
-    when: ({ night }) => !night,
-    act: (walk) => {
-      walk.night = walk.telegram.line.breakDown();
-      return undefined;
-    },
-  },
-  {
-    name: "the line is there again",
-    often: 10,
-    when: ({ night }) => night !== null,
-    act: (walk) => {
-      walk.night!.end();
-      walk.night = null;
-      walk.connectedAt = now();
-      return undefined;
-    },
-  },
+  ...lineTroubles<ReadingWalk>((walk) => {
+    walk.connectedAt = now();
+  }),
   {
     name: "Telegram is slow",
     act: ({ town, pick }) => {

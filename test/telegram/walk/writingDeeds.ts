@@ -2,6 +2,7 @@ import type { Locator } from "playwright-core";
 import { delay } from "../../../src/base/timing.ts";
 import type { MethodName } from "../scheme/Tl.ts";
 import type { Action } from "./Action.ts";
+import { lineTroubles } from "./lineTroubles.ts";
 import { messagesIn, type Place } from "./Place.ts";
 import type { WritingWalk } from "./WritingWalk.ts";
 import { echo, wordsIn } from "./WrittenWords.ts";
@@ -386,32 +387,7 @@ export const writingDeeds: readonly Action<WritingWalk>[] = [
       return message.text;
     },
   },
-  {
-    name: "the line is cut",
-    often: 2,
-    act: (walk) => {
-      walk.telegram.line.cut();
-      return undefined;
-    },
-  },
-  {
-    name: "the line breaks down",
-    when: ({ night }) => !night,
-    act: (walk) => {
-      walk.night = walk.telegram.line.breakDown();
-      return undefined;
-    },
-  },
-  {
-    name: "the line is there again",
-    often: 8,
-    when: ({ night }) => night !== null,
-    act: (walk) => {
-      walk.night!.end();
-      walk.night = null;
-      return undefined;
-    },
-  },
+  ...lineTroubles<WritingWalk>(),
   {
     name: "the page is loaded anew",
     act: async (walk) => {
