@@ -24,6 +24,10 @@ export interface TdCallMessage {
 
 export type TdCallAnswer = { readonly result: unknown } | { readonly error: string };
 
+/** Whether somebody waits for a line that the library sent: it names its question at its end. */
+export const isAnswer = (line: string): boolean =>
+  line.startsWith("#") || line.includes('"@extra":', line.length - 100);
+
 const closedState = '"authorizationStateClosed"';
 
 /** The client whose database this text reports as closed; undefined for every other text. */

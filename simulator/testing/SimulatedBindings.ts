@@ -1,3 +1,6 @@
+import { isAnswer } from "../../protocol/tdSocket.ts";
+import { nextTask } from "../../src/platform/host/nextTask.ts";
+import { Slices } from "../../src/platform/host/Slices.ts";
 import type { TdBindings } from "../../src/tdlib/TdBindings.ts";
 import { createSimulator } from "../createSimulator.ts";
 import type { SimulatorOptions } from "../SimulatorOptions.ts";
@@ -32,10 +35,19 @@ export class SimulatedBindings implements TdBindings {
   }
 
   receive(listener: (text: string) => void): void {
-    this.library.onReceive((text) => {
-      if (text.includes('"authorizationStateClosed"')) this.noteClosed(JSON.parse(text));
-      listener(text);
-    });
+    const texts = new Slices<string>(
+      (text) => {
+        if (text.includes('"authorizationStateClosed"')) this.noteClosed(JSON.parse(text));
+        listener(text);
+      },
+      isAnswer,
+      (run) => this.nextTask(run),
+    );
+    this.library.onReceive((text) => texts.add([text]));
+  }
+
+  protected nextTask(run: () => void): void {
+    nextTask(run);
   }
 
   private noteClosed(update: { "@client_id": number }): void {

@@ -3,13 +3,23 @@ import { nextTask } from "./nextTask.ts";
 /** Leaves the browser half a frame for drawing and input. */
 const sliceMs = 8;
 
-/** Works off values in order, in short slices, so that a flood of them never freezes the page. */
+/**
+ * Works off values in order, in short slices, so that a flood of them never freezes the page. Whoever waited for an answer
+ * goes on before anything newer is told: otherwise they would put the answer over what has changed since.
+ */
 export class Slices<T> {
   private waiting: T[] = [];
   private position = 0;
   private isBusy = false;
+  /** Somebody has an answer and couldn't go on yet. */
+  private hasAnswered = false;
 
-  constructor(private readonly handle: (value: T) => void) {}
+  constructor(
+    private readonly handle: (value: T) => void,
+    private readonly isAnswer: (value: T) => boolean,
+    /** Runs something once everybody who could go on has. */
+    private readonly schedule = nextTask,
+  ) {}
 
   get isEmpty(): boolean {
     return this.position === this.waiting.length;
@@ -25,6 +35,9 @@ export class Slices<T> {
     const end = performance.now() + sliceMs;
     while (!this.isEmpty) {
       const value = this.waiting[this.position] as T;
+      const isAnswer = this.isAnswer(value);
+      if (this.hasAnswered && !isAnswer) break;
+      this.hasAnswered = isAnswer;
       this.position += 1;
       this.handle(value);
       if (performance.now() >= end) break;
@@ -33,6 +46,10 @@ export class Slices<T> {
       this.waiting = [];
       this.position = 0;
       this.isBusy = false;
-    } else nextTask(() => this.run());
+    } else
+      this.schedule(() => {
+        this.hasAnswered = false;
+        this.run();
+      });
   }
 }

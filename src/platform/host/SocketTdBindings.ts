@@ -1,6 +1,7 @@
 import { LineGatherer } from "../../../protocol/LineGatherer.ts";
 import {
   closedClientId,
+  isAnswer,
   type TdCallAnswer,
   type TdCallMessage,
   type TdCallName,
@@ -23,7 +24,7 @@ export class SocketTdBindings implements TdBindings {
   readonly hasSessionStrings: boolean;
 
   private readonly loss = new Deferred<Error>();
-  private readonly lines = new Slices<string>((line) => this.handle(line));
+  private readonly lines = new Slices<string>((line) => this.handle(line), isAnswer);
   private readonly calls = new Map<string, Deferred<unknown>>();
   /** Of each client that was used: settles when its database is closed. */
   private readonly closing = new Map<number, Deferred<void>>();
