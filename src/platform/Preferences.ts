@@ -27,6 +27,10 @@ type PreferenceWriter = (changes: PreferenceChanges) => Promise<void>;
 /** A snapshot in memory over a writer; without one it forgets everything in the end, as tests want it. */
 export class SnapshotPreferences implements Preferences {
   private readonly values: Map<string, PreferenceValue>;
+  /** What has changed since the program last let go. */
+  private step:
+    | { readonly changes: Record<string, PreferenceValue | null>; readonly saved: Promise<void> }
+    | undefined;
 
   constructor(
     snapshot: Readonly<Record<string, PreferenceValue>> = {},
@@ -74,11 +78,28 @@ export class SnapshotPreferences implements Preferences {
 
   set(key: string, value: PreferenceValue): Promise<void> {
     this.values.set(key, value);
-    return this.write({ [key]: value });
+    return this.change(key, value);
   }
 
   remove(key: string): Promise<void> {
     if (!this.values.delete(key)) return Promise.resolve();
-    return this.write({ [key]: null });
+    return this.change(key, null);
+  }
+
+  /**
+   * What changes in one step is on the disk together or not at all: a sent text leaves its draft for the outbox, and a
+   * machine that stops in between would have it nowhere.
+   */
+  private change(key: string, value: PreferenceValue | null): Promise<void> {
+    if (!this.step) {
+      const changes = {};
+      const saved = Promise.resolve().then(() => {
+        this.step = undefined;
+        return this.write(changes);
+      });
+      this.step = { changes, saved };
+    }
+    this.step.changes[key] = value;
+    return this.step.saved;
   }
 }

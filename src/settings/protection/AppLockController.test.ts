@@ -91,7 +91,7 @@ it("never leaves the decoy as the only way in, wherever the program ends while t
   const preferences = new SnapshotPreferences(snapshot(), async (changes) => void written.push(changes));
   await new AppLockController(preferences).setPin("9999");
 
-  expect(written.length).toBeGreaterThan(1);
+  expect(written).not.toHaveLength(0);
   for (const change of written) {
     for (const [key, value] of Object.entries(change))
       await (value === null ? before.preferences.remove(key) : before.preferences.set(key, value));
