@@ -54,8 +54,6 @@ export class Account {
   private readonly unanswered = new Set<Asked>();
   /** Ends when the request before is worked off. */
   private turn: Promise<void> = Promise.resolve();
-  /** What happened on the servers while the line was cut. */
-  private readonly missed: (() => void)[] = [];
   /** What happened during a break, until all of it has. */
   private held: td.Update[] | null = null;
 
@@ -130,10 +128,14 @@ export class Account {
   /** Tells that the connection stands, once it could. */
   async connect(): Promise<void> {
     await this.server.answer("connect");
-    this.catchUp(() => {
-      for (const happen of this.missed.splice(0)) happen();
-    });
+    this.hearMissed();
     this.setConnection({ "@type": "connectionStateReady" });
+  }
+
+  private hearMissed(): void {
+    this.catchUp(() => {
+      for (const happen of this.signedIn?.missed.splice(0) ?? []) happen();
+    });
   }
 
   /** Runs what happened during a break, and tells of it as TDLib does. */
@@ -151,14 +153,17 @@ export class Account {
 
   /** Something happens on the servers: the account hears of it now, or when the line is back. */
   hear(happen: () => void): void {
-    if (this.server.isOnline && this.missed.length === 0) happen();
-    else this.missed.push(happen);
+    const { missed } = this.world;
+    if (this.server.isOnline && missed.length === 0) happen();
+    else missed.push(happen);
   }
 
   setOnline(isOnline: boolean): void {
     if (isOnline === this.server.isOnline) return;
     if (isOnline) {
       this.setConnection({ "@type": "connectionStateConnecting" });
+      // On the servers it was there before anything that waited for the line.
+      if (this.signedIn?.missed.length) this.hearMissed();
       this.server.connect();
       void this.connect();
     } else {

@@ -2,6 +2,7 @@ import type { AnswerRules } from "./AnswerRules.ts";
 import type { CallLine } from "./core/CallLine.ts";
 import type { FileStore } from "./core/FileStore.ts";
 import type { StormKind } from "./life/storm.ts";
+import type { World } from "./state/World.ts";
 
 export interface StormOptions {
   readonly updates: number;
@@ -16,6 +17,11 @@ export interface StormOptions {
 export interface SimulatorOptions {
   /** Where databases and downloads lie; in memory when absent. */
   readonly files?: FileStore;
+  /**
+   * What each user's Telegram and library have. Simulators that get the same ones follow each other, as the runs of one
+   * library do; without them each start makes a new world, in which only the user's own words are as before.
+   */
+  readonly worlds?: Map<number, World>;
   /**
    * Who is in a database directory that was never used: "ready" starts signed in, "phone" at the
    * phone-number step. By default the first directory of a simulator is "ready", the others "phone".

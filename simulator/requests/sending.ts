@@ -187,6 +187,12 @@ export const sendingRequests = {
       return added;
     },
 
+    // The library has them itself.
+    getChatScheduledMessages(account, { chat_id }) {
+      const chat = account.world.chats.get(chat_id);
+      return messagesOf([...chat.scheduled.values()].sort((a, b) => b.id - a.id));
+    },
+
     sendChatAction: () => ok,
 
     sendBotStartMessage(account, { bot_user_id, chat_id, parameter }) {
@@ -200,11 +206,6 @@ export const sendingRequests = {
   }),
 
   ...server({
-    getChatScheduledMessages(account, { chat_id }) {
-      const chat = account.world.chats.get(chat_id);
-      return messagesOf([...chat.scheduled.values()].sort((a, b) => b.id - a.id));
-    },
-
     editMessageSchedulingState(account, { chat_id, message_id, scheduling_state }) {
       const chat = account.world.chats.get(chat_id);
       const scheduled = chat.scheduled.get(message_id) ?? refuse(400, "Message is not scheduled");

@@ -1,3 +1,4 @@
+import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
 import { startLife } from "../life/background.ts";
 import { Files } from "../state/Files.ts";
@@ -60,31 +61,39 @@ async function beginSignIn(account: Account): Promise<void> {
 const save = (account: Account, session: Session) =>
   account.host.store.write(sessionFile(account), new TextEncoder().encode(JSON.stringify(session)));
 
-async function enter(account: Account, session: Session): Promise<void> {
+function makeWorld(account: Account, session: Session): World {
   const { database_directory: database = "", files_directory } = account.parameters ?? {};
   const { latency = 0 } = account.options;
-  const files = new Files(
-    { database, files: files_directory || `${database}/files` },
-    account.host.store,
-    account.host.scheduler,
-    (update) => account.emit(update),
-    {
-      plan: () => account.server.plan("downloadFile", latency > 0 ? downloadTime : 0),
-      online: () => account.server.whenOnline,
-    },
-  );
-  const me = userIdOf(session);
-  account.session = session;
-  const world = new World(
-    me,
-    files,
-    () => account.now(),
-    (update) => account.emit(update),
-    (milliseconds, run) => account.later(milliseconds, run),
-  );
+  const directories = { database, files: files_directory || `${database}/files` };
+  const files = new Files(directories, account.host.store, {
+    emit: (update) => world.emit(update),
+    wait: (milliseconds) => world.account.host.scheduler.wait(milliseconds),
+    plan: () => world.account.server.plan("downloadFile", latency > 0 ? downloadTime : 0),
+    online: () => world.account.server.whenOnline,
+  });
+  const world = new World(userIdOf(session), files, account);
   buildWorld(world, account.options, session);
+  return world;
+}
+
+/** What the library finds once somebody is signed in, and what it has to send yet. */
+async function findWorld(account: Account, session: Session): Promise<[World, readonly td.message[]]> {
+  const { worlds } = account.options;
+  const present = worlds?.get(userIdOf(session));
+  if (present) return [present, present.beginAnew(account)];
+  const world = makeWorld(account, session);
+  if (worlds) {
+    worlds.set(userIdOf(session), world);
+    return [world, []];
+  }
   account.ownWords = new OwnWords(account.host.store, ownWordsFile(account));
-  const unsent = await account.ownWords.restore(world);
+  return [world, await account.ownWords.restore(world)];
+}
+
+async function enter(account: Account, session: Session): Promise<void> {
+  account.session = session;
+  const [world, unsent] = await findWorld(account, session);
+  const me = userIdOf(session);
   account.setWorld(world);
   for (const [name, value] of Object.entries(accountOptions(me, world.me.is_premium))) {
     account.setOption(name, value);

@@ -7,7 +7,13 @@ export const serverId = (messageId: number) => Math.floor(messageId / 2 ** 20);
 export const messageIdOf = (server: number) => server * 2 ** 20;
 export const isServerId = (messageId: number) => messageId % 2 ** 20 === 0;
 /** TDLib gives no others: 1 and 2 in the last three bits are for what Telegram doesn't have. */
-export const isPossibleId = (messageId: number) => isServerId(messageId) || [1, 2].includes(messageId % 8);
+export const isPossibleId = (messageId: number) =>
+  isServerId(messageId) || [1, 2, 4, 5, 6].includes(messageId % 8);
+
+/** Ids of what is to be sent later begin with its date: they are higher than all others. */
+const scheduledIdOf = (date: number, number: number) => (date - 2 ** 30) * 2 ** 21 + number * 8 + 4;
+/** Of what waits for somebody to be online. */
+const noDate = 2 ** 31 - 2;
 
 export const supergroupChatId = (id: number) => -1_000_000_000_000 - id;
 export const secretChatId = (id: number) => -2_000_000_000_000 + id;
@@ -18,6 +24,9 @@ export interface Members {
   /** The known members; a channel shows only some of its subscribers. */
   readonly list: readonly td.chatMember[];
 }
+
+const isPending = ({ sending_state }: td.message) =>
+  sending_state?.["@type"] === "messageSendingStatePending";
 
 /** Everything the simulator knows of one chat. */
 export class Chat {
@@ -60,6 +69,7 @@ export class Chat {
   /** The next post of a channel, or all parts of an album, when the account is lively. */
   publishes: (() => td.message[]) | null = null;
   private temporary = 0;
+  private lastScheduled = 0;
   private sending: Promise<void> = Promise.resolve();
 
   constructor(
@@ -111,8 +121,35 @@ export class Chat {
     return this.messages.get(id) || this.scheduled.has(id) ? this.nextTemporaryId() : id;
   }
 
-  /** Scheduled messages aren't in the history, so they can't be counted with it. */
-  nextScheduledId(): number {
-    return this.nextTemporaryId() + 3;
+  nextScheduledId(state: td.MessageSchedulingState): number {
+    this.lastScheduled += 1;
+    const date = state["@type"] === "messageSchedulingStateSendAtDate" ? state.send_date : noDate;
+    return scheduledIdOf(date, this.lastScheduled);
+  }
+
+  /** For a message that Telegram doesn't have yet. */
+  nextPendingId(state: td.MessageSchedulingState | undefined): number {
+    return state ? this.nextScheduledId(state) + 1 : this.nextTemporaryId();
+  }
+
+  /** The library's next run. Gives what it has to send yet, under new ids. */
+  beginAnew(): td.message[] {
+    this.temporary = 0;
+    this.sending = Promise.resolve();
+    this.isOpen = false;
+    this.toldTopics.clear();
+    const forLater = [...this.scheduled.values()];
+    const pending = [...this.messages.written, ...forLater].filter(isPending);
+    for (const { id } of pending) if (!this.scheduled.delete(id)) this.messages.remove(id);
+    const renamed = pending.map((old) => ({ ...old, id: this.nextPendingId(old.scheduling_state) }));
+    for (const message of renamed) this.keep(message);
+    this.atHand = this.messages.newest?.id ?? 0;
+    return [...renamed, ...forLater.filter((message) => !isPending(message))];
+  }
+
+  /** Takes a message in among the others, or among those for later. */
+  keep(message: td.message): void {
+    if (message.scheduling_state) this.scheduled.set(message.id, message);
+    else this.messages.put(message);
   }
 }

@@ -405,6 +405,15 @@ export class Chats {
     }
   }
 
+  forgetTold(): void {
+    this.announced.clear();
+    this.announcedGroups.clear();
+    for (const list of this.lists.values()) {
+      list.loadedDownTo = undefined;
+      list.toldCounts.clear();
+    }
+  }
+
   /** Everything the program was told of groups and chats, as of now. */
   announcedUpdates(): td.Update[] {
     const groups = [...this.announcedGroups].flatMap((key) => {

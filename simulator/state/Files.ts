@@ -3,7 +3,6 @@ import { Deferred } from "../../src/base/Deferred.ts";
 import type { FileStore } from "../core/FileStore.ts";
 import { make } from "../core/make.ts";
 import { Refusal, refuse } from "../core/requests.ts";
-import type { Scheduler } from "../core/Scheduler.ts";
 import type { ServerPlan } from "../core/ServerLine.ts";
 import { FileParts } from "./FileParts.ts";
 
@@ -28,8 +27,10 @@ export interface FileSource {
   bytes(): Uint8Array | Promise<Uint8Array>;
 }
 
-/** Where files come from and go to. */
+/** Where files come from and go to, and who hears of it. */
 interface FileServer {
+  emit(update: td.Update): void;
+  wait(milliseconds: number): Promise<void>;
   /** How the next file fares on its way. */
   plan(): ServerPlan;
   /** Resolves when the server can be reached. */
@@ -65,16 +66,25 @@ const usualSize = 1024 * 1024;
  */
 export class Files {
   private readonly byKey = new Map<string, td.file>();
-  private readonly byId = new Map<number, FileEntry>();
+  private byId = new Map<number, FileEntry>();
   private nextId = 1;
 
   constructor(
     private readonly directories: { readonly database: string; readonly files: string },
     private readonly store: FileStore,
-    private readonly scheduler: Scheduler,
-    private readonly emit: (update: td.Update) => void,
     private readonly server: FileServer,
   ) {}
+
+  /** Numbers hold for one run of the library. */
+  numberAnew(): void {
+    const entries = [...this.byId.values()];
+    this.byId = new Map();
+    for (const entry of entries.reverse()) {
+      entry.file.id = this.nextId++;
+      entry.download = undefined;
+      this.byId.set(entry.file.id, entry);
+    }
+  }
 
   add(source: FileSource): td.file {
     const known = this.byKey.get(source.key);
@@ -194,7 +204,7 @@ export class Files {
     const partial = `${directory}/temp/${file.id}`;
     while (missing.length > 0) {
       const next = missing.splice(0, total > 0 ? perStep : missing.length);
-      if (total > 0) await this.scheduler.wait((total * next.length) / parts.count);
+      if (total > 0) await this.server.wait((total * next.length) / parts.count);
       await this.server.online();
       if (isOver()) return;
       if (refusal && missing.length === 0) return this.cancel(file.id);
@@ -250,7 +260,7 @@ export class Files {
     if (file.local.path && file.local.can_be_deleted) await this.store.remove(file.local.path);
     parts.clear();
     file.local = make<td.localFile>({ "@type": "localFile", can_be_downloaded: true });
-    this.emit({ "@type": "updateFile", file });
+    this.server.emit({ "@type": "updateFile", file });
   }
 
   /** Moves an outgoing file to the server in steps. */
@@ -258,7 +268,7 @@ export class Files {
     if (file.remote.is_uploading_completed) return;
     const { milliseconds: total } = this.server.plan();
     for (let step = 1; step <= steps; step++) {
-      if (total > 0) await this.scheduler.wait(total / steps);
+      if (total > 0) await this.server.wait(total / steps);
       const done = step === steps;
       file.remote = {
         ...file.remote,
@@ -267,7 +277,7 @@ export class Files {
         uploaded_size: Math.floor((file.size * step) / steps),
       };
       if (done) file.local = { ...file.local, can_be_downloaded: true };
-      this.emit({ "@type": "updateFile", file });
+      this.server.emit({ "@type": "updateFile", file });
     }
   }
 
@@ -294,7 +304,7 @@ export class Files {
     local.downloaded_size = isHere ? file.size : parts.loaded;
     local.downloaded_prefix_size = isHere ? file.size : parts.readable(local.download_offset);
     file.local = local;
-    this.emit({ "@type": "updateFile", file });
+    this.server.emit({ "@type": "updateFile", file });
   }
 
   private entry(id: number) {

@@ -36,6 +36,11 @@ export class MessageStore {
     return this.last;
   }
 
+  /** Those that don't belong to the lazy past, the oldest first. */
+  get written(): readonly td.message[] {
+    return this.recent.flatMap((id) => this.kept.get(id) ?? []);
+  }
+
   get(id: number): td.message | undefined {
     if (this.deleted.has(id)) return undefined;
     const kept = this.kept.get(id);

@@ -81,9 +81,8 @@ export class OwnWords {
       const content = chat && (await contentAgain(world, old.content, !old.sending_state));
       if (!content) continue;
       const isPending = old.sending_state?.["@type"] === "messageSendingStatePending";
-      const message = { ...old, content, id: isPending ? chat.nextTemporaryId() : old.id };
-      if (message.scheduling_state) chat.scheduled.set(message.id, message);
-      else chat.messages.put(message);
+      const message = { ...old, content, id: isPending ? chat.nextPendingId(old.scheduling_state) : old.id };
+      chat.keep(message);
       this.messages.set(keyOf(message.chat_id, message.id), message);
       if (isUnsent(message)) unsent.push(message);
     }

@@ -57,6 +57,10 @@ export class ReadMarks {
     this.chats.change(chat, { last_read_inbox_message_id: untold.after, unread_count });
   }
 
+  forgetLate(): void {
+    this.late.clear();
+  }
+
   /** Runs what happened during a break. */
   catchUp(run: () => void): void {
     this.isCatchingUp = true;

@@ -89,6 +89,11 @@ export class Users {
     );
   }
 
+  forgetTold(): void {
+    this.announced.clear();
+    this.shownFull.clear();
+  }
+
   announcedUpdates(): td.Update[] {
     return [...this.announced].map((id) => ({ "@type": "updateUser", user: this.get(id) }));
   }

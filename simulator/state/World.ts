@@ -1,4 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
+import type { Account } from "../Account.ts";
 import { make } from "../core/make.ts";
 import type { Mention } from "../core/schema.ts";
 import type { Chat } from "./Chat.ts";
@@ -45,21 +46,45 @@ export class World {
   autoDeleteTime = 0;
   /** Chats that the user opened from a search, the newest first. */
   recentlyFound: Chat[] = [];
+  /** What happened on the servers while the line was cut. */
+  readonly missed: (() => void)[] = [];
 
   constructor(
     me: number,
     readonly files: Files,
-    /** Seconds since 1970. */
-    readonly now: () => number,
-    readonly emit: (update: td.Update) => void,
-    later: (milliseconds: number, run: () => void) => void,
+    /** The library that shows it to a program. */
+    public account: Account,
   ) {
+    const emit = (update: td.Update) => this.emit(update);
     this.users = new Users(me, emit);
     this.chats = new Chats(this.users, emit);
-    this.readMarks = new ReadMarks(this.chats, later);
+    this.readMarks = new ReadMarks(this.chats, (milliseconds, run) => this.account.later(milliseconds, run));
     this.stickers = new Stickers(files);
-    this.sessions = initialSessions(now());
+    this.sessions = initialSessions(this.now());
     for (const scope of scopes) this.chats.scopes.set(scope, openScope);
+  }
+
+  /** Seconds since 1970. */
+  now(): number {
+    return this.account.now();
+  }
+
+  emit(update: td.Update): void {
+    this.account.emit(update);
+  }
+
+  /**
+   * The library has ended, and its next run shows the same world: it has told nothing yet, and numbers what waits anew.
+   * Gives what is still to be sent, now or on its day.
+   */
+  beginAnew(account: Account): readonly td.message[] {
+    this.account.setWorld(null);
+    this.account = account;
+    this.users.forgetTold();
+    this.chats.forgetTold();
+    this.readMarks.forgetLate();
+    this.files.numberAnew();
+    return [...this.chats.all].flatMap((chat) => chat.beginAnew());
   }
 
   get me(): td.user {

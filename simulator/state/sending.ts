@@ -102,7 +102,7 @@ export function startSending(account: Account, chat: Chat, outgoing: Outgoing): 
   const pending = message({
     ...fields,
     paid_message_star_count,
-    id: chat.nextTemporaryId(),
+    id: chat.nextPendingId(outgoing.scheduling_state),
     chat_id: chat.id,
     sender_id: chat.record.message_sender_id ?? fromUser(world.users.me),
     date: account.now(),
@@ -110,12 +110,9 @@ export function startSending(account: Account, chat: Chat, outgoing: Outgoing): 
     is_channel_post: world.chats.groupOf(chat)?.is_channel ?? false,
     sending_state: { "@type": "messageSendingStatePending", sending_id },
   });
-  if (outgoing.scheduling_state) {
-    chat.scheduled.set(pending.id, pending);
-    account.emit({ "@type": "updateNewMessage", message: pending });
-  } else {
-    chat.messages.put(pending);
-    account.emit({ "@type": "updateNewMessage", message: pending });
+  chat.keep(pending);
+  account.emit({ "@type": "updateNewMessage", message: pending });
+  if (!outgoing.scheduling_state) {
     chat.home ??= "main";
     world.chats.lastMessageChanged(chat);
   }
@@ -152,7 +149,9 @@ function finishSending(account: Account, chat: Chat, pending: td.message, turned
     failSending(account, chat, pending, refusal);
     return;
   }
-  const id = pending.scheduling_state ? chat.nextScheduledId() : chat.nextServerMessageId();
+  const id = pending.scheduling_state
+    ? chat.nextScheduledId(pending.scheduling_state)
+    : chat.nextServerMessageId();
   const { sending_state: _, ...rest } = pending;
   const sent: td.message = { ...rest, id, content: settled(world, pending.content) };
   if (sent.content !== pending.content) {
@@ -211,7 +210,8 @@ function failSending(account: Account, chat: Chat, pending: td.message, refusal:
   const error: td.error = { "@type": "error", code: refusal.code, message: refusal.message };
   const failed: td.message = {
     ...pending,
-    id: chat.nextTemporaryId(),
+    // It stays in its place.
+    id: pending.id + 1,
     sending_state: {
       "@type": "messageSendingStateFailed",
       error,
@@ -225,11 +225,8 @@ function failSending(account: Account, chat: Chat, pending: td.message, refusal:
       retry_after: refusal.code === 429 ? Number(/\d+$/.exec(refusal.message) ?? 0) : 0,
     },
   };
-  if (chat.scheduled.delete(pending.id)) chat.scheduled.set(failed.id, failed);
-  else {
-    chat.messages.remove(pending.id);
-    chat.messages.put(failed);
-  }
+  if (!chat.scheduled.delete(pending.id)) chat.messages.remove(pending.id);
+  chat.keep(failed);
   account.emit({ "@type": "updateMessageSendFailed", message: failed, old_message_id: pending.id, error });
   account.world.chats.lastMessageChanged(chat);
 }

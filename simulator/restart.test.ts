@@ -1,0 +1,53 @@
+import { afterEach, expect, test } from "vitest";
+import { sayOwn } from "./state/arrive.ts";
+import type { World } from "./state/World.ts";
+import { SimulatorClient } from "./testing/SimulatorClient.ts";
+import { plainText } from "./text/plainText.ts";
+
+const worlds = new Map<number, World>();
+let client: SimulatorClient;
+
+afterEach(() => {
+  client.close();
+  worlds.clear();
+  expect(client.faults).toEqual([]);
+});
+
+const textOf = (text: string) =>
+  ({ "@type": "inputMessageText", text: { "@type": "formattedText", text } }) as const;
+
+test("the next run finds Telegram as it was left, and numbers anew what still waits", async () => {
+  client = await SimulatorClient.signedIn({ worlds, answers: { sendMessage: { takes: 60_000 } } });
+  const { chat_ids } = await client.ask("getChats", { chat_list: { "@type": "chatListMain" }, limit: 1 });
+  const chat_id = chat_ids[0]!;
+  const send = (text: string, send_date?: number) =>
+    client.ask("sendMessage", {
+      chat_id,
+      input_message_content: textOf(text),
+      options: {
+        "@type": "messageSendOptions",
+        ...(send_date && { scheduling_state: { "@type": "messageSchedulingStateSendAtDate", send_date } }),
+      },
+    });
+  const first = await send("Is on its way");
+  await client.ask("deleteMessages", { chat_id, message_ids: [first.id], revoke: true });
+  const second = await send("Waits");
+  await send("For later", Math.floor(Date.now() / 1000) + 3600);
+  await client.ask("setNetworkType", { type: { "@type": "networkTypeNone" } });
+  const [world] = worlds.values();
+  const chat = world!.chats.get(chat_id);
+  world!.account.hear(() =>
+    sayOwn(world!, chat, { "@type": "messageText", text: plainText("From the phone") }),
+  );
+  client.close();
+
+  client = await SimulatorClient.signedIn({ worlds, answers: { sendMessage: { takes: 60_000 } } });
+  const [phone, pending] = await client.history({ chat_id, limit: 2 });
+  expect(phone).toMatchObject({ content: { text: { text: "From the phone" } } });
+  // The number of a message that is gone belongs to another one now.
+  expect(pending).toMatchObject({ id: first.id, content: { text: { text: "Waits" } } });
+  expect(second.id).not.toBe(first.id);
+  const { messages } = await client.ask("getChatScheduledMessages", { chat_id });
+  expect(messages).toMatchObject([{ content: { text: { text: "For later" } } }]);
+  expect(messages[0]!.id).toBeGreaterThan(phone!.id * 1000);
+});
