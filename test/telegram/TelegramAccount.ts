@@ -11,14 +11,20 @@ import type { Person } from "./world/Person.ts";
 import type { PhoneCall } from "./world/PhoneCall.ts";
 import type { SecretChat } from "./world/SecretChat.ts";
 import { type ChannelEvent, type ChatKind, type GroupInfo, ServerChat } from "./world/ServerChat.ts";
-import type { ServerMessage } from "./world/ServerMessage.ts";
+import { isBy, type ServerMessage } from "./world/ServerMessage.ts";
 import type { ServerTopic } from "./world/ServerTopic.ts";
 import { longAgo, now } from "./world/time.ts";
 import { tlMessage } from "./world/tlMessage.ts";
 import { tlChat, tlUser } from "./world/tlPeople.ts";
 
 /** Calls that only carry another one, and say something of the client. */
-const wrappers = new Set(["initConnection", "invokeAfterMsg", "invokeWithLayer", "invokeWithoutUpdates"]);
+const wrappers = new Set([
+  "initConnection",
+  "invokeAfterMsg",
+  "invokeAfterMsgs",
+  "invokeWithLayer",
+  "invokeWithoutUpdates",
+]);
 
 /** The library takes 0 for unknown. */
 const firstQts = 100;
@@ -203,7 +209,7 @@ export class TelegramAccount {
   unreadIn(chat: ServerChat, topic?: ServerTopic): readonly ServerMessage[] {
     const { readInbox } = topic ?? chat;
     const messages = topic ? chat.thread(topic.id) : chat.messages;
-    return messages.filter(({ id, from }) => id > readInbox && from !== this.me);
+    return messages.filter((message) => message.id > readInbox && !isBy(message, this.me));
   }
 
   // What happens

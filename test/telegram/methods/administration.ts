@@ -53,6 +53,11 @@ export const administration: Methods = {
     const isNews = enabled !== Boolean(chat.info.isForMembersOnly);
     return change(account, chat, "ban_users", (group) => group.demandJoining(enabled), isNews);
   },
+  "channels.toggleJoinRequest": (account, { channel, enabled }) => {
+    const chat = account.chatOf(channel);
+    const isNews = enabled !== Boolean(chat.info.asksFirst);
+    return change(account, chat, "ban_users", (group) => group.askFirst(enabled), isNews);
+  },
   "messages.setHistoryTTL": (account, { peer, period }) =>
     change(account, account.chatOf(peer), "change_info", (group) => group.deleteAfter(period)),
 

@@ -22,6 +22,7 @@ import { privacy } from "./privacy.ts";
 import { reading } from "./reading.ts";
 import { scheduled } from "./scheduled.ts";
 import { secretChats } from "./secretChats.ts";
+import { senders } from "./senders.ts";
 import { sending } from "./sending.ts";
 import { settings } from "./settings.ts";
 import { stories } from "./stories.ts";
@@ -53,6 +54,7 @@ export const allMethods: Methods = {
   ...reading,
   ...scheduled,
   ...secretChats,
+  ...senders,
   ...sending,
   ...settings,
   ...stories,

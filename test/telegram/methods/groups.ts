@@ -2,12 +2,20 @@ import { TelegramError } from "../line/TelegramSession.ts";
 import type { Read } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
-import { type ServerMember, tlGroupParticipant, tlParticipant } from "../world/ServerMember.ts";
+import {
+  isLeader,
+  rightsOf,
+  type ServerMember,
+  tlGroupParticipant,
+  tlParticipant,
+} from "../world/ServerMember.ts";
 import { tlPeerStories } from "../world/ServerStory.ts";
+import { now } from "../world/time.ts";
 import { tlChat } from "../world/tlPeople.ts";
 import { tlInvitation } from "./invitations.ts";
 import type { Methods } from "./Methods.ts";
 import { notifySettings } from "./people.ts";
+import { mayBeChannel, senderIn } from "./senders.ts";
 
 /** What groups and channels are, and who belongs to them. */
 export const groups: Methods = {
@@ -26,11 +34,15 @@ export const groups: Methods = {
       },
     };
   },
+  "channels.getAdminedPublicChannels": (account) => ({
+    _: "messages.chats",
+    chats: account.allChats.filter(({ info, own }) => info.username && own?.role === "owner").map(tlChat),
+  }),
   "channels.getFullChannel": (account, { channel }) => {
     const chat = account.chatOf(channel);
     if (chat.own?.role === "removed") throw new TelegramError(400, "CHANNEL_PRIVATE");
     const { info, linked, inside, predecessor } = chat;
-    const isAdministrator = chat.own?.role === "owner" || chat.own?.rights !== undefined;
+    const isAdministrator = chat.own !== undefined && isLeader(chat.own);
     return {
       _: "messages.chatFull",
       full_chat: {
@@ -38,7 +50,9 @@ export const groups: Methods = {
         ...commonOf(chat),
         participants_count: chat.memberCount ?? inside.length,
         admins_count: isAdministrator ? inside.filter(isLeader).length : undefined,
-        can_view_participants: !chat.isBroadcast || isAdministrator,
+        can_view_participants: isAdministrator || !(chat.isBroadcast || info.hidesMembers),
+        participants_hidden: info.hidesMembers,
+        default_send_as: mayBeChannel(chat) ? senderIn(account, chat).peer : undefined,
         can_set_username: chat.own?.role === "owner",
         can_delete_channel: chat.own?.role === "owner",
         hidden_prehistory: info.hidesHistory,
@@ -49,6 +63,7 @@ export const groups: Methods = {
         pts: chat.pts,
         stories: chat.stories.length > 0 ? tlPeerStories(chat) : undefined,
         slowmode_seconds: info.slowModeSeconds || undefined,
+        slowmode_next_send_date: chat.slowModeEnd > now() ? chat.slowModeEnd : undefined,
         linked_chat_id: linked?.id,
         migrated_from_chat_id: predecessor?.id,
         migrated_from_max_id: predecessor?.newest?.id,
@@ -74,8 +89,6 @@ export const groups: Methods = {
 
 const groupsOf = (account: TelegramAccount) => account.allChats.filter(({ kind }) => kind !== "user");
 
-const isLeader = ({ role }: ServerMember) => role === "owner" || role === "administrator";
-
 const commonOf = (chat: ServerChat) =>
   ({
     id: chat.id,
@@ -86,7 +99,9 @@ const commonOf = (chat: ServerChat) =>
     pinned_msg_id: chat.messages.findLast(({ isPinned }) => isPinned)?.id,
     has_scheduled: chat.scheduled.length > 0,
     ttl_period: chat.info.autoDeleteSeconds || undefined,
-    exported_invite: chat.mayI("invite_users") ? tlInvitation(chat, chat.permanentInvitation) : undefined,
+    // Members may add others, but don't learn the link.
+    exported_invite:
+      chat.own && rightsOf(chat.own).invite_users ? tlInvitation(chat, chat.permanentInvitation) : undefined,
   }) as const;
 
 function chooseMembers(

@@ -4,7 +4,6 @@ import type { TelegramAccount } from "../TelegramAccount.ts";
 import { Administration } from "../world/Administration.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { isInside } from "../world/ServerMember.ts";
-import { peerOf } from "../world/tlPeer.ts";
 import { tlUser } from "../world/tlPeople.ts";
 import { change, plain } from "./administration.ts";
 import type { Methods } from "./Methods.ts";
@@ -53,6 +52,7 @@ export const members: Methods = {
     const chat = account.chatOf(channel);
     if (isInside(chat.own)) throw new TelegramError(400, "USER_ALREADY_PARTICIPANT");
     if (chat.own?.role === "removed") throw new TelegramError(400, "USER_BANNED_IN_CHANNEL");
+    if (chat.info.asksFirst) throw new TelegramError(400, "INVITE_REQUEST_SENT");
     const updates = account.updates(...new Administration(account, chat, account.me).join());
     return { _: "messages.chatInviteJoinResultOk", updates };
   },
@@ -64,10 +64,14 @@ export const members: Methods = {
     const person = heir && account.people.get(heir.id);
     return person ? tlUser(person, me) : { _: "userEmpty", id: 0 };
   },
-  "channels.getSendAs": (account) => ({
-    _: "channels.sendAsPeers",
-    peers: [{ _: "sendAsPeer", peer: peerOf(account.me) }],
-  }),
+  "channels.deleteParticipantHistory": (account, { channel, participant }) => {
+    const chat = account.chatOf(channel);
+    if (!chat.mayI("delete_messages")) throw new TelegramError(400, "CHAT_ADMIN_REQUIRED");
+    const { writerId } = account.chatOf(participant);
+    const ids = chat.messages.filter(({ from }) => from === writerId).map(({ id }) => id);
+    account.recordRemoval(chat, ids);
+    return { _: "messages.affectedHistory", pts: chat.pts, pts_count: ids.length, offset: 0 };
+  },
 };
 
 function add(

@@ -2,6 +2,7 @@ import { TelegramError } from "../line/TelegramSession.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { isInside, type Restrictions } from "../world/ServerMember.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
+import { generalTopic } from "../world/ServerTopic.ts";
 import { now } from "../world/time.ts";
 
 /** Fails when the account's user may not write this into the chat, or not yet. */
@@ -9,12 +10,15 @@ export function refuseSending(chat: ServerChat, message: Partial<ServerMessage>)
   if (chat.refusal) throw new TelegramError(chat.refusal.code, chat.refusal.text);
   if (chat.kind === "user") return;
   const { own, info } = chat;
+  if (chat.successor) throw new TelegramError(400, "PEER_ID_INVALID");
   if (own?.role === "removed") throw new TelegramError(400, "USER_BANNED_IN_CHANNEL");
   // Everybody may comment on a channel's posts.
   if (!isInside(own) && !chat.linked) throw new TelegramError(403, "CHAT_WRITE_FORBIDDEN");
   if (own?.role === "owner" || own?.rights?.post_messages) return;
   if (chat.isBroadcast) throw new TelegramError(400, "CHAT_ADMIN_REQUIRED");
   if (own?.role === "administrator") return;
+
+  if (chat.topics.get(message.thread ?? generalTopic)?.isClosed) throw new TelegramError(400, "TOPIC_CLOSED");
 
   const [restriction, name] = kindOf(message);
   for (const { send_messages, [restriction]: isForbidden } of [
@@ -24,9 +28,8 @@ export function refuseSending(chat: ServerChat, message: Partial<ServerMessage>)
     if (send_messages) throw new TelegramError(403, "CHAT_WRITE_FORBIDDEN");
     if (isForbidden) throw new TelegramError(403, `CHAT_SEND_${name}_FORBIDDEN`);
   }
-  const last = chat.messages.findLast(({ from, action }) => from === chat.me && !action);
-  const wait = (last?.date ?? 0) + (info.slowModeSeconds ?? 0) - now();
-  if (info.slowModeSeconds && wait > 0) throw new TelegramError(420, `SLOWMODE_WAIT_${wait}`);
+  const wait = chat.slowModeEnd - now();
+  if (wait > 0) throw new TelegramError(420, `SLOWMODE_WAIT_${wait}`);
 }
 
 function kindOf({ media, poll }: Partial<ServerMessage>): readonly [keyof Restrictions, string] {

@@ -13,6 +13,7 @@ import type { Methods } from "./Methods.ts";
 import { pollOfInput } from "./polls.ts";
 import { readMark } from "./reading.ts";
 import { refuseSending } from "./refuseSending.ts";
+import { authorIn } from "./senders.ts";
 
 /** What the account's user sends. */
 export const sending: Methods = {
@@ -22,7 +23,7 @@ export const sending: Methods = {
       text: query.message,
       entities: entitiesOfInput(account, query.entities),
       media: query.no_webpage ? undefined : previewOf(account, query.message),
-      ...placeFor(chat, query),
+      ...placeFor(account, chat, query),
     });
     if (query.clear_draft && chat.draft) {
       chat.draft = undefined;
@@ -49,7 +50,7 @@ export const sending: Methods = {
         text: query.message,
         entities: entitiesOfInput(account, query.entities),
         ...contentOfInput(account, query.media),
-        ...placeFor(chat, query),
+        ...placeFor(account, chat, query),
       }),
     ]);
   },
@@ -67,7 +68,7 @@ export const sending: Methods = {
         entities: entitiesOfInput(account, entities),
         media: mediaOfInput(account, media),
         albumId,
-        ...placeFor(chat, query),
+        ...placeFor(account, chat, query),
       }),
     );
     return sent(account, chat, messages);
@@ -88,7 +89,7 @@ export const sending: Methods = {
         media,
         poll,
         forwarded: query.drop_author ? undefined : forwarded,
-        ...placeFor(to, query),
+        ...placeFor(account, to, query),
       });
     });
     return sent(account, to, messages);
@@ -100,21 +101,25 @@ const contentOfInput = (account: TelegramAccount, media: Read<"InputMedia">): Pa
     ? { poll: pollOfInput(account, media) }
     : { media: mediaOfInput(account, media) };
 
-/** What it answers, the topic that it goes to, and its date if it is to wait. */
+/** Who is said to write it, what it answers, the topic that it goes to, and its date if it is to wait. */
 function placeFor(
+  account: TelegramAccount,
   chat: ServerChat,
   {
     reply_to,
     top_msg_id,
     schedule_date: date,
-  }: Pick<Query<"messages.forwardMessages">, "reply_to" | "top_msg_id" | "schedule_date">,
+    send_as,
+  }: Pick<Query<"messages.forwardMessages">, "reply_to" | "top_msg_id" | "schedule_date" | "send_as">,
 ): Partial<ServerMessage> {
   if (reply_to?._ === "inputReplyToStory") return { story: reply_to.story_id };
+  const author = authorIn(account, chat, send_as);
   const answer = reply_to?._ === "inputReplyToMessage" ? reply_to : undefined;
   const replyTo = answer?.reply_to_msg_id;
   const place = answer?.top_msg_id ?? top_msg_id ?? replyTo;
   const thread = place && chat.threadOf(place);
-  return date ? { replyTo, thread, date, schedule: "waits for its date" } : { replyTo, thread };
+  const when = date ? ({ date, schedule: "waits for its date" } as const) : {};
+  return { ...author, replyTo, thread, ...when };
 }
 
 /** Puts what the user sends into a chat. The same message is never taken twice. */

@@ -1,3 +1,4 @@
+import { isBy } from "../world/ServerMessage.ts";
 import { tlMessage } from "../world/tlMessage.ts";
 import { pageOf } from "./history.ts";
 import type { Methods } from "./Methods.ts";
@@ -20,7 +21,7 @@ export const threads: Methods = {
       messages: [tlMessage(group, first, account.me)],
       max_id: answers.at(-1)?.id,
       read_inbox_max_id: first.readThread,
-      unread_count: answers.filter(({ id, from }) => id > readThread && from !== account.me).length,
+      unread_count: answers.filter((one) => one.id > readThread && !isBy(one, account.me)).length,
     };
   },
   "messages.readDiscussion": (account, { peer, msg_id, read_max_id }) => {

@@ -51,8 +51,10 @@ export const constructors = {
     "d5676710 ChannelAdminLogEventAction prev_participant:ChannelParticipant new_participant:ChannelParticipant",
   channelAdminLogEventActionParticipantToggleBan:
     "e6d83d7e ChannelAdminLogEventAction prev_participant:ChannelParticipant new_participant:ChannelParticipant",
+  channelAdminLogEventActionToggleForum: "02cc6383 ChannelAdminLogEventAction new_value:Bool",
   channelAdminLogEventActionToggleNoForwards: "cb2ac766 ChannelAdminLogEventAction new_value:Bool",
   channelAdminLogEventActionTogglePreHistoryHidden: "5f5c95f1 ChannelAdminLogEventAction new_value:Bool",
+  channelAdminLogEventActionToggleSignatures: "26ae0971 ChannelAdminLogEventAction new_value:Bool",
   channelAdminLogEventActionToggleSlowMode:
     "53909779 ChannelAdminLogEventAction prev_value:int new_value:int",
   channelAdminLogEventsFilter:
@@ -991,6 +993,8 @@ export const methods = {
   "channels.createChannel":
     "91006707 Updates flags:# broadcast:flags.0?true megagroup:flags.1?true for_import:flags.3?true forum:flags.5?true title:string about:string geo_point:flags.2?InputGeoPoint address:flags.2?string ttl_period:flags.4?int",
   "channels.deleteMessages": "84c1fd4e messages.AffectedMessages channel:InputChannel id:Vector<int>",
+  "channels.deleteParticipantHistory":
+    "367544db messages.AffectedHistory channel:InputChannel participant:InputPeer",
   "channels.editAdmin":
     "9a98ad68 Updates flags:# channel:InputChannel user_id:InputUser admin_rights:ChatAdminRights rank:flags.0?string",
   "channels.editBanned":
@@ -1001,6 +1005,8 @@ export const methods = {
     "e63fadeb ExportedMessageLink flags:# grouped:flags.0?true thread:flags.1?true channel:InputChannel id:int",
   "channels.getAdminLog":
     "33ddf480 channels.AdminLogResults flags:# channel:InputChannel q:string events_filter:flags.0?ChannelAdminLogEventsFilter admins:flags.1?Vector<InputUser> max_id:long min_id:long limit:int",
+  "channels.getAdminedPublicChannels":
+    "f8b036af messages.Chats flags:# by_location:flags.0?true check_limit:flags.1?true for_personal:flags.2?true",
   "channels.getChannels": "0a7f6bbb messages.Chats id:Vector<InputChannel>",
   "channels.getFullChannel": "08736a09 messages.ChatFull channel:InputChannel",
   "channels.getMessages": "ad8c9a23 messages.Messages channel:InputChannel id:Vector<InputMessage>",
@@ -1015,6 +1021,8 @@ export const methods = {
   "channels.leaveChannel": "f836aa95 Updates channel:InputChannel",
   "channels.readHistory": "cc104937 Bool channel:InputChannel max_id:int",
   "channels.readMessageContents": "eab5dc38 Bool channel:InputChannel id:Vector<int>",
+  "channels.toggleJoinRequest":
+    "0ecc2618 Updates flags:# apply_to_invites:flags.1?true channel:InputChannel enabled:Bool guard_bot:flags.0?InputUser",
   "channels.toggleJoinToSend": "e4cb9580 Updates channel:InputChannel enabled:Bool",
   "channels.togglePreHistoryHidden": "eabbb94c Updates channel:InputChannel enabled:Bool",
   "channels.toggleSlowMode": "edd49ef0 Updates channel:InputChannel seconds:int",
@@ -1049,6 +1057,7 @@ export const methods = {
   initConnection:
     "c1cd5ea9 X flags:# api_id:int device_model:string system_version:string app_version:string system_lang_code:string lang_pack:string lang_code:string proxy:flags.0?InputClientProxy params:flags.1?JSONValue query:!X",
   invokeAfterMsg: "cb9f372d X msg_id:long query:!X",
+  invokeAfterMsgs: "3dc4b4f0 X msg_ids:Vector<long> query:!X",
   invokeWithLayer: "da9b0d0d X layer:int query:!X",
   invokeWithoutUpdates: "bf9459b7 X query:!X",
   "langpack.getDifference": "cd984aa5 LangPackDifference lang_pack:string lang_code:string from_version:int",
@@ -1145,6 +1154,7 @@ export const methods = {
     "413a3e73 WebViewResult flags:# from_switch_webview:flags.1?true from_side_menu:flags.2?true compact:flags.7?true fullscreen:flags.8?true bot:InputUser url:flags.3?string start_param:flags.4?string theme_params:flags.0?DataJSON platform:string",
   "messages.requestWebView":
     "269dc2c1 WebViewResult flags:# from_bot_menu:flags.4?true silent:flags.5?true compact:flags.7?true fullscreen:flags.8?true peer:InputPeer bot:InputUser url:flags.1?string start_param:flags.3?string theme_params:flags.2?DataJSON platform:string reply_to:flags.0?InputReplyTo send_as:flags.13?InputPeer",
+  "messages.saveDefaultSendAs": "ccfddf96 Bool peer:InputPeer send_as:InputPeer",
   "messages.saveDraft":
     "ad0fa15c Bool flags:# no_webpage:flags.1?true invert_media:flags.6?true reply_to:flags.4?InputReplyTo peer:InputPeer message:string entities:flags.3?Vector<MessageEntity> media:flags.5?InputMedia effect:flags.7?long suggested_post:flags.8?SuggestedPost rich_message:flags.9?InputRichMessage",
   "messages.search":

@@ -1,4 +1,5 @@
 import type { TelegramAccount } from "../TelegramAccount.ts";
+import { fullName } from "../world/Person.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
 import type { BusyTown } from "./BusyTown.ts";
@@ -19,6 +20,6 @@ export function messagesIn({ chat, thread, post }: Pick<Place, "chat" | "thread"
 }
 
 export function nameOf({ people }: TelegramAccount, { id, info }: ServerChat): string {
-  const { firstName = "", lastName } = people.get(id) ?? {};
-  return info.title || [firstName, lastName].filter(Boolean).join(" ");
+  const person = people.get(id);
+  return info.title || (person ? fullName(person) : "");
 }

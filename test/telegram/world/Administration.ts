@@ -11,6 +11,7 @@ import {
   tlParticipant,
   tlRestrictions,
 } from "./ServerMember.ts";
+import { generalTopic, newGeneralTopic } from "./ServerTopic.ts";
 import { now } from "./time.ts";
 
 type Updates = Written<"Update">[];
@@ -113,6 +114,18 @@ export class Administration {
     return this.changed();
   }
 
+  askFirst(asksFirst: boolean): Updates {
+    this.chat.info.asksFirst = asksFirst;
+    return this.changed();
+  }
+
+  /** Posts bear the names of those who write them. */
+  sign(isSigned: boolean): Updates {
+    this.log("settings", { _: "channelAdminLogEventActionToggleSignatures", new_value: isSigned });
+    this.chat.info.isSigned = isSigned;
+    return this.changed();
+  }
+
   deleteAfter(seconds: number): Updates {
     const { chat } = this;
     const prev_value = chat.info.autoDeleteSeconds ?? 0;
@@ -123,6 +136,15 @@ export class Administration {
     });
     chat.info.autoDeleteSeconds = seconds;
     return [{ _: "updatePeerHistoryTTL", peer: chat.peer, ttl_period: seconds || undefined }];
+  }
+
+  /** Makes a forum of a large group. What was written before is in "General". */
+  openTopics(): Updates {
+    const { chat, actor } = this;
+    this.log("forums", { _: "channelAdminLogEventActionToggleForum", new_value: true });
+    chat.info.isForum = true;
+    chat.topics.set(generalTopic, newGeneralTopic(actor, now(), chat.readInbox));
+    return this.changed();
   }
 
   /** Makes a large group of a basic one, with the same members and a history of its own. */

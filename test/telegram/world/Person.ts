@@ -25,3 +25,6 @@ export interface Person {
   profileColor?: Written<"PeerColor">;
   emojiStatus?: Written<"EmojiStatus">;
 }
+
+export const fullName = ({ firstName, lastName }: Person): string =>
+  [firstName, lastName].filter(Boolean).join(" ");

@@ -1,7 +1,14 @@
 import type { Written } from "../scheme/Tl.ts";
 import type { ServerEvent } from "./ServerEvent.ts";
-import { type AdminRights, isInside, type Restrictions, type ServerMember } from "./ServerMember.ts";
-import type { ServerMessage } from "./ServerMessage.ts";
+import {
+  type AdminRights,
+  isInside,
+  isLeader,
+  type Restrictions,
+  rightsOf,
+  type ServerMember,
+} from "./ServerMember.ts";
+import { isBy, type ServerMessage } from "./ServerMessage.ts";
 import type { ServerStory } from "./ServerStory.ts";
 import { generalTopic, type ServerTopic } from "./ServerTopic.ts";
 import { longAgo } from "./time.ts";
@@ -29,6 +36,12 @@ export interface GroupInfo {
   autoDeleteSeconds?: number;
   /** Who comments on a channel's posts has to join its group first. */
   isForMembersOnly?: boolean;
+  /** An administrator decides about everybody who wants to join. */
+  asksFirst?: boolean;
+  /** A channel's posts bear the names of those who wrote them. */
+  isSigned?: boolean;
+  /** Only administrators see who belongs to it. */
+  hidesMembers?: boolean;
 }
 
 /** A link that leads into a group or channel. */
@@ -93,6 +106,8 @@ export class ServerChat {
   /** Grows with each change of a basic group. */
   version = 1;
   readonly log: ServerEvent[] = [];
+  /** As whom the account's user writes here, if they chose somebody. */
+  sendAs?: ServerChat;
   /** Beside the permanent one. */
   readonly invitations: Invitation[] = [];
 
@@ -121,11 +136,19 @@ export class ServerChat {
   mayI(right: keyof AdminRights): boolean {
     const { own } = this;
     if (!own || !isInside(own)) return false;
-    if (own.role === "owner" || own.rights?.[right]) return true;
+    if (rightsOf(own)[right]) return true;
     const isForMembers = right === "change_info" || right === "invite_users" || right === "pin_messages";
     return (
       isForMembers && !this.isBroadcast && !this.info.restrictions?.[right] && !own.restrictions?.[right]
     );
+  }
+
+  /** When the account's user may write again, in seconds since 1970. */
+  get slowModeEnd(): number {
+    const { slowModeSeconds = 0 } = this.info;
+    if (!slowModeSeconds || (this.own && isLeader(this.own))) return 0;
+    const last = this.messages.findLast((message) => isBy(message, this.me) && !message.action);
+    return last ? last.date + slowModeSeconds : 0;
   }
 
   get newest(): ServerMessage | undefined {
@@ -146,22 +169,33 @@ export class ServerChat {
     return this.kind === "group" ? -this.id : -1_000_000_000_000 - this.id;
   }
 
+  /** Who writes in its name: a user, or a channel with its id below 0. */
+  get writerId(): number {
+    return this.kind === "user" ? this.id : -this.id;
+  }
+
   find(id: number): ServerMessage | undefined {
     return this.messages.find((message) => message.id === id);
   }
 
   /** The first message of a thread, and all that answers it; or what is in a topic. */
   thread(first: number): readonly ServerMessage[] {
-    if (!this.info.isForum || first !== generalTopic)
-      return this.messages.filter(({ id, thread }) => id === first || thread === first);
-    return this.messages.filter(({ id, thread }) => !thread && (id === first || !this.topics.has(id)));
+    return this.info.isForum
+      ? this.messages.filter((message) => this.topicOf(message) === first)
+      : this.messages.filter(({ id, thread }) => id === first || thread === first);
+  }
+
+  /** Of a forum. What was written before it had any is in "General". */
+  topicOf({ id, thread = id }: Pick<ServerMessage, "id" | "thread">): number {
+    return this.topics.has(thread) ? thread : generalTopic;
   }
 
   /** Where an answer to this message belongs. */
   threadOf(id: number): number | undefined {
     if (!this.info.isMegagroup) return undefined;
-    const startsThread = this.info.isForum ? id !== generalTopic && this.topics.has(id) : true;
-    return this.find(id)?.thread ?? (startsThread ? id : undefined);
+    const thread = this.find(id)?.thread ?? id;
+    const isTopic = thread !== generalTopic && this.topics.has(thread);
+    return isTopic || !this.info.isForum ? thread : undefined;
   }
 
   get peer(): Written<"Peer"> {

@@ -36,6 +36,12 @@ export const everyRight: AdminRights = {
 export const isInside = (member: ServerMember | undefined): boolean =>
   member !== undefined && member.role !== "left" && member.role !== "removed";
 
+export const isLeader = ({ role }: ServerMember): boolean => role === "owner" || role === "administrator";
+
+/** An owner can do everything, and choose to have no name. */
+export const rightsOf = ({ role, rights }: ServerMember): AdminRights =>
+  role === "owner" ? { ...everyRight, ...rights } : (rights ?? {});
+
 export const tlRights = (rights: AdminRights): Written<"ChatAdminRights"> => ({
   _: "chatAdminRights",
   other: true,
@@ -71,12 +77,12 @@ export const tlRestrictions = (restrictions: Restrictions = {}): Written<"ChatBa
 
 /** In channels and large groups. */
 export function tlParticipant(member: ServerMember, me: number): Written<"ChannelParticipant"> {
-  const { id, role, rights = {}, restrictions, rank, by, since: date } = member;
-  if (role === "owner")
-    return { _: "channelParticipantCreator", user_id: id, admin_rights: tlRights(everyRight), rank };
+  const { id, role, restrictions, rank, by, since: date } = member;
+  const admin_rights = tlRights(rightsOf(member));
+  if (role === "owner") return { _: "channelParticipantCreator", user_id: id, admin_rights, rank };
   if (role === "administrator") {
     const own = id === me ? { self: true, inviter_id: by } : {};
-    const common = { user_id: id, promoted_by: by, date, admin_rights: tlRights(rights), rank };
+    const common = { user_id: id, promoted_by: by, date, admin_rights, rank };
     return { _: "channelParticipantAdmin", can_edit: by === me, ...own, ...common };
   }
   if (role === "removed" || restrictions) {

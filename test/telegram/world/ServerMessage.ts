@@ -6,6 +6,10 @@ export interface ServerMessage {
   readonly id: number;
   /** A user, or a channel with its id below 0. */
   from: number;
+  /** The user who wrote it in the name of a group or channel. */
+  writer?: number;
+  /** Who wrote a signed post, or what a group calls an administrator without a name. */
+  signature?: string;
   /** Seconds since 1970. */
   date: number;
   text: string;
@@ -37,3 +41,6 @@ export interface ServerMessage {
   /** By user: emoji. */
   readonly reactions: Map<number, readonly string[]>;
 }
+
+/** Whether this user wrote it, whoever the others take for its writer. */
+export const isBy = ({ from, writer = from }: ServerMessage, user: number): boolean => writer === user;

@@ -18,3 +18,12 @@ export interface ServerTopic {
   isClosed?: boolean;
   isHidden?: boolean;
 }
+
+export const newGeneralTopic = (creator: number, date: number, readInbox = generalTopic): ServerTopic => ({
+  id: generalTopic,
+  title: "General",
+  creator,
+  date,
+  readInbox,
+  readOutbox: 0,
+});

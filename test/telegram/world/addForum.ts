@@ -1,7 +1,7 @@
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import { addTopic } from "./addTopic.ts";
 import type { ServerChat } from "./ServerChat.ts";
-import { generalTopic, type ServerTopic } from "./ServerTopic.ts";
+import { generalTopic, newGeneralTopic, type ServerTopic } from "./ServerTopic.ts";
 import { now } from "./time.ts";
 
 export interface ServerForum {
@@ -23,14 +23,7 @@ export function addForum(account: TelegramAccount, id: number, writers: readonly
     action: { _: "messageActionChannelCreate", title },
     date: start,
   });
-  const general: ServerTopic = {
-    id: generalTopic,
-    title: "General",
-    creator: founder,
-    date: start,
-    readInbox: generalTopic,
-    readOutbox: 0,
-  };
+  const general = newGeneralTopic(founder, start);
   forum.topics.set(generalTopic, general);
   const long = addTopic(account, forum, "Long topic", founder, start + 10);
   const short = addTopic(account, forum, "Short topic", founder, start + 20);

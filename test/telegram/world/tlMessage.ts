@@ -1,6 +1,6 @@
 import type { Written } from "../scheme/Tl.ts";
 import type { ServerChat } from "./ServerChat.ts";
-import type { ServerMessage } from "./ServerMessage.ts";
+import { isBy, type ServerMessage } from "./ServerMessage.ts";
 import { type ServerPoll, tlPollResults } from "./ServerPoll.ts";
 import { now } from "./time.ts";
 import { peerOf } from "./tlPeer.ts";
@@ -10,7 +10,7 @@ export function tlMessage(chat: ServerChat, message: ServerMessage, me: number):
   const isSaved = chat.kind === "user" && chat.id === me;
   const common = {
     id: message.id,
-    out: message.from === me && !isSaved,
+    out: isBy(message, me) && !isSaved,
     post: chat.isBroadcast,
     mentioned: message.mentionsMe,
     from_id: chat.isBroadcast ? undefined : peerOf(message.from),
@@ -30,6 +30,8 @@ export function tlMessage(chat: ServerChat, message: ServerMessage, me: number):
     entities: message.entities?.length ? message.entities : undefined,
     edit_date: message.edited,
     grouped_id: message.albumId,
+    post_author: message.signature,
+    from_rank: chat.members.get(message.from)?.rank,
     views: chat.isBroadcast ? 7 : undefined,
     forwards: chat.isBroadcast ? 1 : undefined,
     pinned: message.isPinned,
@@ -81,7 +83,7 @@ function replyHeader(chat: ServerChat, message: ServerMessage): Written<"Message
   const { thread } = message;
   return {
     _: "messageReplyHeader",
-    forum_topic: Boolean(thread && chat.info.isForum),
+    forum_topic: thread !== undefined && chat.info.isForum && chat.topics.has(thread),
     reply_to_msg_id: answered,
     reply_to_top_id: thread === answered ? undefined : thread,
   };

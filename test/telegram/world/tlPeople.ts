@@ -1,7 +1,7 @@
 import type { Written } from "../scheme/Tl.ts";
 import type { Person } from "./Person.ts";
 import type { ServerChat } from "./ServerChat.ts";
-import { everyRight, isInside, tlRestrictions, tlRights } from "./ServerMember.ts";
+import { isInside, isLeader, rightsOf, tlRestrictions, tlRights } from "./ServerMember.ts";
 import { activeStories } from "./ServerStory.ts";
 import { longAgo, now } from "./time.ts";
 
@@ -57,18 +57,16 @@ export function tlChat(chat: ServerChat): Written<"Chat"> {
   const isForbidden = own?.role === "removed";
   const photo = tlChatPhoto(info.photo);
   const default_banned_rights = tlRestrictions(info.restrictions);
-  const creator = own?.role === "owner";
-  const rights = creator ? everyRight : own?.rights;
   const common = {
     id,
     title: info.title,
     photo,
     date: longAgo,
-    creator,
+    creator: own?.role === "owner",
     left: !isInside(own),
     noforwards: info.isProtected,
     participants_count: chat.memberCount ?? chat.inside.length,
-    admin_rights: rights && tlRights(rights),
+    admin_rights: own && isLeader(own) ? tlRights(rightsOf(own)) : undefined,
   };
   if (chat.kind === "group") {
     if (isForbidden) return { _: "chatForbidden", id, title: info.title };
@@ -98,6 +96,8 @@ export function tlChat(chat: ServerChat): Written<"Chat"> {
     username: info.username,
     forum: info.isForum,
     join_to_send: info.isForMembersOnly,
+    join_request: info.asksFirst,
+    signatures: info.isSigned,
     has_link: Boolean(chat.linked),
     banned_rights: own?.restrictions && tlRestrictions(own.restrictions),
     default_banned_rights: isBroadcast ? undefined : default_banned_rights,
