@@ -2,6 +2,7 @@ import { administration } from "./administration.ts";
 import { bots } from "./bots.ts";
 import { calls } from "./calls.ts";
 import { chatLists } from "./chatLists.ts";
+import { checklists } from "./checklists.ts";
 import { contacts } from "./contacts.ts";
 import { devices } from "./devices.ts";
 import { editing } from "./editing.ts";
@@ -35,6 +36,7 @@ export const allMethods: Methods = {
   ...bots,
   ...calls,
   ...chatLists,
+  ...checklists,
   ...contacts,
   ...devices,
   ...editing,

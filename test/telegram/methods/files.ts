@@ -27,12 +27,24 @@ export const files: Methods = {
       bytes: bytes.subarray(from, from + limit),
     };
   },
+  "upload.getWebFile": (_, { offset, limit }) => ({
+    _: "upload.webFile",
+    size: map.length,
+    mime_type: "image/png",
+    file_type: { _: "storage.filePng" },
+    mtime: now(),
+    bytes: map.subarray(offset, offset + limit),
+  }),
 };
 
-export const addPhoto = (account: TelegramAccount, bytes: Buffer): Written<"MessageMedia"> => ({
-  _: "messageMediaPhoto",
-  photo: newPhoto(account, bytes),
-});
+/** Every place looks like this: all green. */
+const map = Buffer.from(
+  "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAIAAACQd1PeAAAADElEQVR4nGPo2VcBAAOcAcPJf8uMAAAAAElFTkSuQmCC",
+  "base64",
+);
+
+export const addPhoto = (account: TelegramAccount, bytes: Buffer) =>
+  ({ _: "messageMediaPhoto", photo: newPhoto(account, bytes) }) as const;
 
 /** The longer sides of Telegram's versions of a photo. */
 const versions = { m: 320, x: 800, y: 1280 };
@@ -60,10 +72,8 @@ export function newPhoto(
   return { _: "photo", id, sizes, ...common };
 }
 
-export const addDocument = (...file: Parameters<typeof newDocument>): Written<"MessageMedia"> => ({
-  _: "messageMediaDocument",
-  document: newDocument(...file),
-});
+export const addDocument = (...file: Parameters<typeof newDocument>) =>
+  ({ _: "messageMediaDocument", document: newDocument(...file) }) as const;
 
 /** A file that can be downloaded. */
 export function newDocument(
@@ -81,10 +91,18 @@ export function newDocument(
 /** What the user sends, as everybody gets it. */
 export function mediaOfInput(account: TelegramAccount, media: Read<"InputMedia">): Written<"MessageMedia"> {
   switch (media._) {
-    case "inputMediaUploadedPhoto":
-      return addPhoto(account, uploaded(account, media.file));
-    case "inputMediaUploadedDocument":
-      return addDocument(account, uploaded(account, media.file), media.mime_type, media.attributes);
+    case "inputMediaUploadedPhoto": {
+      const { file, spoiler, ttl_seconds } = media;
+      return { ...addPhoto(account, uploaded(account, file)), spoiler, ttl_seconds };
+    }
+    case "inputMediaUploadedDocument": {
+      const { file, mime_type, attributes, spoiler, ttl_seconds } = media;
+      return {
+        ...addDocument(account, uploaded(account, file), mime_type, attributes),
+        spoiler,
+        ttl_seconds,
+      };
+    }
     case "inputMediaPhoto":
     case "inputMediaDocument": {
       const id = "id" in media.id ? media.id.id : 0;
@@ -94,17 +112,31 @@ export function mediaOfInput(account: TelegramAccount, media: Read<"InputMedia">
       break;
     }
     case "inputMediaGeoPoint":
-      if (media.geo_point._ !== "inputGeoPoint") break;
+      return { _: "messageMediaGeo", geo: geoPointOf(media.geo_point) };
+    case "inputMediaVenue":
+      return { ...media, _: "messageMediaVenue", geo: geoPointOf(media.geo_point) };
+    case "inputMediaGeoLive":
       return {
-        _: "messageMediaGeo",
-        geo: { _: "geoPoint", long: media.geo_point.long, lat: media.geo_point.lat, access_hash: 1 },
+        ...media,
+        _: "messageMediaGeoLive",
+        geo: geoPointOf(media.geo_point),
+        period: media.period ?? 0,
       };
     case "inputMediaContact":
       return { ...media, _: "messageMediaContact", user_id: 0 };
+    case "inputMediaStory":
+      return { _: "messageMediaStory", peer: account.chatOf(media.peer).peer, id: media.id };
+    case "inputMediaTodo":
+      return { _: "messageMediaToDo", todo: media.todo };
     case "inputMediaDice":
       return { _: "messageMediaDice", value: 3, emoticon: media.emoticon };
   }
   throw new TelegramError(400, "MEDIA_INVALID");
+}
+
+function geoPointOf(point: Read<"InputGeoPoint">): Written<"GeoPoint"> {
+  if (point._ !== "inputGeoPoint") return { _: "geoPointEmpty" };
+  return { _: "geoPoint", long: point.long, lat: point.lat, access_hash: 1 };
 }
 
 /** What somebody or a group looks like; nothing takes the picture away. */

@@ -40,7 +40,7 @@ export const settings: Methods = {
     me_url_prefix: "https://t.me/",
     caption_length_max: 1024,
     message_length_max: 4096,
-    webfile_dc_id: 4,
+    webfile_dc_id: 2,
     reactions_default: { _: "reactionEmoji", emoticon: "👍" },
   }),
   "help.getAppConfig": () => ({ _: "help.appConfig", hash: 1, config: { _: "jsonObject", value: [] } }),

@@ -24,4 +24,21 @@ export const secretConstructors = {
   decryptedMessageMediaEmpty: "089f5c4a DecryptedMessageMedia",
   decryptedMessageMediaPhoto:
     "f1fa8d78 DecryptedMessageMedia thumb:bytes thumb_w:int thumb_h:int w:int h:int size:int key:bytes iv:bytes caption:string",
+  decryptedMessageMediaVideo:
+    "970c8c0e DecryptedMessageMedia thumb:bytes thumb_w:int thumb_h:int duration:int mime_type:string w:int h:int size:int key:bytes iv:bytes caption:string",
+  decryptedMessageMediaDocument:
+    "7afe8ae2 DecryptedMessageMedia thumb:bytes thumb_w:int thumb_h:int mime_type:string size:int key:bytes iv:bytes attributes:Vector<DocumentAttribute> caption:string",
+  // The same for more than 2 GB.
+  decryptedMessageMediaDocument143:
+    "6abd9782 DecryptedMessageMedia thumb:bytes thumb_w:int thumb_h:int mime_type:string size:long key:bytes iv:bytes attributes:Vector<DocumentAttribute> caption:string",
+  decryptedMessageMediaGeoPoint: "35480a59 DecryptedMessageMedia lat:double long:double",
+  decryptedMessageMediaVenue:
+    "8a0df56f DecryptedMessageMedia lat:double long:double title:string address:string provider:string venue_id:string",
+  decryptedMessageMediaContact:
+    "588a0a97 DecryptedMessageMedia phone_number:string first_name:string last_name:string user_id:int",
+  decryptedMessageMediaWebPage: "e50511d8 DecryptedMessageMedia url:string",
+  // Files are described as the servers did it long ago.
+  documentAttributeVideo66:
+    "0ef02ce6 DocumentAttribute flags:# round_message:flags.0?true duration:int w:int h:int",
+  documentAttributeSticker45: "3a556302 DocumentAttribute alt:string stickerset:InputStickerSet",
 } as const;

@@ -22,6 +22,8 @@ export const constructors = {
   birthday: "6c8e1e06 Birthday flags:# day:int month:int year:flags.0?int",
   boolFalse: "bc799737 Bool",
   boolTrue: "997275b5 Bool",
+  botApp:
+    "95fcd1d6 BotApp flags:# id:long access_hash:long short_name:string title:string description:string photo:Photo document:flags.0?Document hash:long",
   botCommand: "c27ac8c7 BotCommand command:string description:string",
   botInfo:
     "4d8a0299 BotInfo flags:# has_preview_medias:flags.6?true user_id:flags.0?long description:flags.1?string description_photo:flags.4?Photo description_document:flags.5?Document commands:flags.2?Vector<BotCommand> menu_button:flags.3?BotMenuButton privacy_policy_url:flags.7?string app_settings:flags.8?BotAppSettings verifier_settings:flags.9?BotVerifierSettings",
@@ -207,6 +209,8 @@ export const constructors = {
   inlineQueryPeerTypeMegagroup: "5ec4be43 InlineQueryPeerType",
   inlineQueryPeerTypePM: "833c0fac InlineQueryPeerType",
   inlineQueryPeerTypeSameBotPM: "3081ed9d InlineQueryPeerType",
+  inputBotAppID: "a920bd7a InputBotApp id:long access_hash:long",
+  inputBotAppShortName: "908c0407 InputBotApp bot_id:InputUser short_name:string",
   inputChannel: "f35aec28 InputChannel channel_id:long access_hash:long",
   inputChannelEmpty: "ee8c1e86 InputChannel",
   inputChannelFromMessage: "5b934f9d InputChannel peer:InputPeer msg_id:int channel_id:long",
@@ -408,6 +412,11 @@ export const constructors = {
   inputUserSelf: "f7c1b13f InputUser",
   inputWebDocument:
     "9bed434d InputWebDocument url:string size:int mime_type:string attributes:Vector<DocumentAttribute>",
+  inputWebFileAudioAlbumThumbLocation:
+    "f46fe924 InputWebFileLocation flags:# small:flags.2?true document:flags.0?InputDocument title:flags.1?string performer:flags.1?string",
+  inputWebFileGeoPointLocation:
+    "9f2221c9 InputWebFileLocation geo_point:InputGeoPoint access_hash:long w:int h:int zoom:int scale:int",
+  inputWebFileLocation: "c239d686 InputWebFileLocation url:string access_hash:long",
   invoice:
     "049ee584 Invoice flags:# test:flags.0?true name_requested:flags.1?true phone_requested:flags.2?true email_requested:flags.3?true shipping_address_requested:flags.4?true flexible:flags.5?true phone_to_provider:flags.6?true email_to_provider:flags.7?true recurring:flags.9?true currency:string prices:Vector<LabeledPrice> max_tip_amount:flags.8?long suggested_tip_amounts:flags.8?Vector<long> terms_url:flags.10?string subscription_period:flags.11?int",
   jsonArray: "f7444763 JSONValue value:Vector<JSONValue>",
@@ -480,6 +489,8 @@ export const constructors = {
   messageActionPhoneCall:
     "80e11a7f MessageAction flags:# video:flags.2?true call_id:long reason:flags.0?PhoneCallDiscardReason duration:flags.1?int",
   messageActionPinMessage: "94bd38ed MessageAction",
+  messageActionTodoAppendTasks: "c7edbc83 MessageAction list:Vector<TodoItem>",
+  messageActionTodoCompletions: "cc7c5c89 MessageAction completed:Vector<int> incompleted:Vector<int>",
   messageActionTopicCreate:
     "0d999256 MessageAction flags:# title_missing:flags.1?true title:string icon_color:int icon_emoji_id:flags.0?long",
   messageActionTopicEdit:
@@ -568,6 +579,8 @@ export const constructors = {
   "messages.affectedMessages": "84d19185 messages.AffectedMessages pts:int pts_count:int",
   "messages.availableReactions":
     "768e3aad messages.AvailableReactions hash:int reactions:Vector<AvailableReaction>",
+  "messages.botApp":
+    "eb50adf5 messages.BotApp flags:# inactive:flags.0?true request_write_access:flags.1?true has_settings:flags.2?true app:BotApp",
   "messages.botCallbackAnswer":
     "36585ea4 messages.BotCallbackAnswer flags:# alert:flags.1?true has_url:flags.3?true native_ui:flags.4?true message:flags.0?string url:flags.2?string cache_time:int",
   "messages.channelMessages":
@@ -805,6 +818,7 @@ export const constructors = {
   starsAmount: "bbb6b4a3 StarsAmount amount:long nanos:int",
   starsSubscriptionPricing: "05416d58 StarsSubscriptionPricing period:int amount:long",
   starsTonAmount: "74aee3e0 StarsAmount amount:long",
+  "storage.filePng": "0a4f63c0 storage.FileType",
   "storage.fileUnknown": "aa963b05 storage.FileType",
   "stories.allStories":
     "6efc5e81 stories.AllStories flags:# has_more:flags.0?true count:int state:string peer_stories:Vector<PeerStories> chats:Vector<Chat> users:Vector<User> stealth_mode:StoriesStealthMode",
@@ -928,6 +942,8 @@ export const constructors = {
   "updates.state": "a56c2a3e updates.State pts:int qts:int date:int seq:int unread_count:int",
   updatesTooLong: "e317af7e Updates",
   "upload.file": "096a18d5 upload.File type:storage.FileType mtime:int bytes:bytes",
+  "upload.webFile":
+    "21e753bc upload.WebFile size:int mime_type:string file_type:storage.FileType mtime:int bytes:bytes",
   user: "31774388 User flags:# self:flags.10?true contact:flags.11?true mutual_contact:flags.12?true deleted:flags.13?true bot:flags.14?true bot_chat_history:flags.15?true bot_nochats:flags.16?true verified:flags.17?true restricted:flags.18?true min:flags.20?true bot_inline_geo:flags.21?true support:flags.23?true scam:flags.24?true apply_min_photo:flags.25?true fake:flags.26?true bot_attach_menu:flags.27?true premium:flags.28?true attach_menu_enabled:flags.29?true flags2:# bot_can_edit:flags2.1?true close_friend:flags2.2?true stories_hidden:flags2.3?true stories_unavailable:flags2.4?true contact_require_premium:flags2.10?true bot_business:flags2.11?true bot_has_main_app:flags2.13?true bot_forum_view:flags2.16?true bot_forum_can_manage_topics:flags2.17?true bot_can_manage_bots:flags2.18?true bot_guestchat:flags2.19?true bot_guard:flags2.20?true id:long access_hash:flags.0?long first_name:flags.1?string last_name:flags.2?string username:flags.3?string phone:flags.4?string photo:flags.5?UserProfilePhoto status:flags.6?UserStatus bot_info_version:flags.14?int restriction_reason:flags.18?Vector<RestrictionReason> bot_inline_placeholder:flags.19?string lang_code:flags.22?string emoji_status:flags.30?EmojiStatus usernames:flags2.0?Vector<Username> stories_max_id:flags2.5?RecentStory color:flags2.8?PeerColor profile_color:flags2.9?PeerColor bot_active_users:flags2.12?int bot_verification_icon:flags2.14?long send_paid_messages_stars:flags2.15?long",
   userEmpty: "d3bc4b7a User id:long",
   userFull:
@@ -1069,6 +1085,7 @@ export const methods = {
   "messages.acceptEncryption":
     "3dbc0415 EncryptedChat peer:InputEncryptedChat g_b:bytes key_fingerprint:long",
   "messages.addChatUser": "cbc6d107 messages.InvitedUsers chat_id:long user_id:InputUser fwd_limit:int",
+  "messages.appendTodoList": "21a61057 Updates peer:InputPeer msg_id:int list:Vector<TodoItem>",
   "messages.checkChatInvite": "3eadb1bb ChatInvite hash:string",
   "messages.createForumTopic":
     "2f98c3d5 Updates flags:# title_missing:flags.4?true peer:InputPeer title:string icon_color:flags.0?int icon_emoji_id:flags.3?long random_id:long send_as:flags.2?InputPeer",
@@ -1094,6 +1111,7 @@ export const methods = {
   "messages.getAllDrafts": "6a3f8d65 Updates",
   "messages.getAttachMenuBots": "16fcc2cb AttachMenuBots hash:long",
   "messages.getAvailableReactions": "18dea0ac messages.AvailableReactions hash:int",
+  "messages.getBotApp": "34fdc5c3 messages.BotApp app:InputBotApp hash:long",
   "messages.getBotCallbackAnswer":
     "9342ca07 messages.BotCallbackAnswer flags:# game:flags.1?true peer:InputPeer msg_id:int data:flags.0?bytes password:flags.2?InputCheckPasswordSRP",
   "messages.getChats": "49e9528f messages.Chats id:Vector<long>",
@@ -1147,6 +1165,8 @@ export const methods = {
     "3b1adf37 Bool flags:# force:flags.0?true folder_id:int order:Vector<InputDialogPeer>",
   "messages.report": "fc78af9b ReportResult peer:InputPeer id:Vector<int> option:bytes message:string",
   "messages.reportSpam": "cf1592db Bool peer:InputPeer",
+  "messages.requestAppWebView":
+    "53618bce WebViewResult flags:# write_allowed:flags.0?true compact:flags.7?true fullscreen:flags.8?true peer:InputPeer app:InputBotApp start_param:flags.1?string theme_params:flags.2?DataJSON platform:string",
   "messages.requestEncryption": "f64daf43 EncryptedChat user_id:InputUser random_id:int g_a:bytes",
   "messages.requestMainWebView":
     "c9e01e7b WebViewResult flags:# compact:flags.7?true fullscreen:flags.8?true peer:InputPeer bot:InputUser start_param:flags.1?string theme_params:flags.0?DataJSON platform:string",
@@ -1187,6 +1207,8 @@ export const methods = {
   "messages.toggleDialogPin": "a731e257 Bool flags:# pinned:flags.0?true peer:InputDialogPeer",
   "messages.toggleNoForwards":
     "b2081a35 Updates flags:# peer:InputPeer enabled:Bool request_msg_id:flags.0?int",
+  "messages.toggleTodoCompleted":
+    "d3e03124 Updates peer:InputPeer msg_id:int completed:Vector<int> incompleted:Vector<int>",
   "messages.translateText":
     "a5eec345 messages.TranslatedText flags:# peer:flags.0?InputPeer id:flags.0?Vector<int> text:flags.1?Vector<TextWithEntities> to_lang:string tone:flags.2?string",
   "messages.unpinAllMessages":
@@ -1228,6 +1250,7 @@ export const methods = {
   "updates.getState": "edd4882a updates.State",
   "upload.getFile":
     "be5335be upload.File flags:# precise:flags.0?true cdn_supported:flags.1?true location:InputFileLocation offset:long limit:int",
+  "upload.getWebFile": "24e6818d upload.WebFile location:InputWebFileLocation offset:int limit:int",
   "upload.saveBigFilePart": "de7b673d Bool file_id:long file_part:int file_total_parts:int bytes:bytes",
   "upload.saveFilePart": "b304a621 Bool file_id:long file_part:int bytes:bytes",
   "users.getFullUser": "b60f5918 users.UserFull id:InputUser",

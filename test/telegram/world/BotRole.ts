@@ -12,6 +12,8 @@ export interface BotRole {
   readonly description?: string;
   /** The address of the mini app that the bot is known for. */
   readonly mainApp?: string;
+  /** Those of its other mini apps, by their names. */
+  readonly apps?: Readonly<Record<string, string>>;
   /** To a button's data; without it, nobody answers. */
   readonly answer?: (data: string) => BotAnswer | Promise<BotAnswer>;
   /** From a mini app. */
