@@ -62,7 +62,8 @@ export function withConnectedLibrary(
   test: (td: TestClient, telegram: TelegramAccount) => Promise<void>,
 ): Promise<void> {
   return withSignedInLibrary(async (td) => {
-    const telegram = new TelegramAccount(seeded.me, authKey, start().library.line);
+    const telegram = new TelegramAccount(seeded.me, start().library.line);
+    telegram.addDevice(authKey);
     for (const person of [seeded.anna, seeded.boris, seeded.bot]) telegram.addPerson(person);
     await connect(td);
     await test(td, telegram);
@@ -73,8 +74,8 @@ export function withConnectedLibrary(
 export function withTown(test: (td: TestClient, town: SmallTown) => Promise<void>): Promise<void> {
   return withLibrary(async (td) => {
     const town = smallTown(new Telegram(start().library.line));
-    const { me: userId, authKey } = town.account;
-    const session = { dcId: 2, apiId: 12345, userId, authKey, isBot: false };
+    const { account } = town;
+    const session = { dcId: 2, apiId: 12345, userId: account.me, authKey: account.addDevice(), isBot: false };
     importSessionString(encodeSessionString(session), td.databaseFile);
     await td.start();
     await connect(td);

@@ -1,4 +1,3 @@
-import { randomBytes } from "node:crypto";
 import { TelegramLine } from "./line/TelegramLine.ts";
 import { TelegramAccount } from "./TelegramAccount.ts";
 import type { Person } from "./world/Person.ts";
@@ -11,7 +10,7 @@ export class Telegram {
 
   /** Signs somebody in. What they see is theirs alone: accounts here don't reach each other. */
   addAccount(me: Person): TelegramAccount {
-    const account = new TelegramAccount(me, randomBytes(256), this.line);
+    const account = new TelegramAccount(me, this.line);
     this.accounts.push(account);
     return account;
   }

@@ -1,3 +1,5 @@
+import { AsyncLocalStorage } from "node:async_hooks";
+import { randomBytes } from "node:crypto";
 import type { TelegramLine } from "./line/TelegramLine.ts";
 import { TelegramError, type TelegramSession } from "./line/TelegramSession.ts";
 import { allMethods } from "./methods/allMethods.ts";
@@ -42,13 +44,38 @@ export interface CallRule {
   readonly isIgnored?: boolean;
 }
 
+/** Where the user is signed in. It doesn't hear what it did itself. */
+interface Device {
+  readonly sessions: Iterable<TelegramSession>;
+}
+
+/** What a device does just now, and what that changes. */
+interface Call {
+  readonly device: Device;
+  readonly news: Set<Written<"Update">>;
+}
+
+const calls = new AsyncLocalStorage<Call>();
+
+interface LooseEvent {
+  readonly date: number;
+  readonly update: () => Written<"Update">;
+  readonly knownBy?: Device;
+}
+
 /** What an update is about: the chat, call or folder that it names. */
 function subjectOf(update: Written<"Update">): string {
   const fields = Object.entries({ ...update }).map(([name, value]) => {
-    if (name === "_" || /^(peer|id|(chat|channel|folder)_id)$/.test(name)) return value;
+    if (name === "_" || /^(peer|id|(chat|channel|folder|top_msg)_id)$/.test(name)) return value;
     return typeof value === "object" && "id" in value ? value.id : undefined;
   });
   return JSON.stringify(fields);
+}
+
+function updatesIn(answer: unknown): readonly Written<"Update">[] {
+  const { updates = [] } = Object(answer) as { readonly updates?: readonly Written<"Update">[] | object };
+  // Some answers have others in them.
+  return Array.isArray(updates) ? updates : updatesIn(updates);
 }
 
 /** What Telegram knows from the view of one account. `Others` makes things happen there. */
@@ -69,10 +96,7 @@ export class TelegramAccount {
    * What isn't counted by Telegram, and reaches a device that was away all the same: how each thing stands now, and not
    * what was before.
    */
-  readonly looseEvents = new Map<
-    string,
-    { readonly date: number; readonly update: () => Written<"Update"> }
-  >();
+  private readonly looseEvents = new Map<string, LooseEvent>();
   /** Uploaded and downloadable bytes, by the key that the methods for files make. */
   readonly files = new Map<string, Buffer>();
   /** What is to be sent together is uploaded one by one first. */
@@ -90,19 +114,25 @@ export class TelegramAccount {
   /** The account's own user. */
   readonly me: number;
   readonly savedMessages: ServerChat;
-  private readonly sessions: Iterable<TelegramSession>;
+  private readonly devices: Device[] = [];
   private hasEnded = false;
 
   constructor(
     me: Person,
-    /** An invented login key: both sides know it from the start. */
-    readonly authKey: Uint8Array,
     readonly line: TelegramLine,
   ) {
-    this.sessions = line.admit(authKey, (call, session) => this.answer(call, session));
     this.me = me.id;
     this.people.set(me.id, me);
     this.savedMessages = this.openChat("user", me.id);
+  }
+
+  /** Signs the user in on one more device. Gives its login key, which is invented: both sides know it from the start. */
+  addDevice(key: Uint8Array = randomBytes(256)): Uint8Array {
+    const device: Device = {
+      sessions: this.line.admit(key, (call, session) => this.answer(call, session, device)),
+    };
+    this.devices.push(device);
+    return key;
   }
 
   // Who and what there is
@@ -180,6 +210,8 @@ export class TelegramAccount {
       thread: more.thread ?? (more.replyTo && chat.threadOf(more.replyTo)),
     };
     (isScheduled ? chat.scheduled : chat.messages).push(message);
+    // Who writes has looked.
+    if (from === this.me && !isScheduled) chat.isMarkedUnread = false;
     if (chat.isBroadcast && chat.linked && !isScheduled)
       message.copy = this.copyPost(chat, chat.linked, message);
     return message;
@@ -220,6 +252,7 @@ export class TelegramAccount {
     counter.pts += count;
     const counted = { ...update, pts: counter.pts, pts_count: count } as Written<"Update">;
     counter.events.push({ pts: counter.pts, count, update: counted, message, date: now() });
+    this.mention(counted);
     return counted;
   }
 
@@ -248,8 +281,8 @@ export class TelegramAccount {
 
   /** Tells the account's devices that are there. */
   tell(...updates: Written<"Update">[]): void {
-    const body = writeTl("Updates", this.accompanied(this.updates(...updates)));
-    for (const session of this.sessions) if (session.hearsUpdates) session.push(body);
+    for (const update of updates) calls.getStore()?.news.delete(update);
+    this.push(this.devices, updates);
   }
 
   /** The same for what has no number. */
@@ -257,19 +290,42 @@ export class TelegramAccount {
     this.tell(this.recordLoosely(update));
   }
 
-  /** The device that did it may have forgotten it when it was killed. What can change until it asks is a function. */
-  recordLoosely(update: Written<"Update"> | (() => Written<"Update">)): Written<"Update"> {
+  /** What a device does is told to the others that are there, once it is done. */
+  mention(update: Written<"Update">): void {
+    calls.getStore()?.news.add(update);
+  }
+
+  private push(devices: readonly Device[], updates: Written<"Update">[]): void {
+    if (devices.length === 0 || updates.length === 0) return;
+    const body = writeTl("Updates", this.accompanied(this.updates(...updates)));
+    for (const { sessions } of devices)
+      for (const session of sessions) if (session.hearsUpdates) session.push(body);
+  }
+
+  /**
+   * What can change until a device asks is a function. The one that did it may have forgotten it when it was killed,
+   * unless it is known to keep it.
+   */
+  recordLoosely(
+    update: Written<"Update"> | (() => Written<"Update">),
+    { isKept = false } = {},
+  ): Written<"Update"> {
     const later = typeof update === "function" ? update : () => update;
     const present = later();
     const subject = subjectOf(present);
+    const knownBy = isKept ? calls.getStore()?.device : undefined;
     this.looseEvents.delete(subject);
-    this.looseEvents.set(subject, { date: now(), update: later });
+    this.looseEvents.set(subject, { date: now(), update: later, knownBy });
+    this.mention(present);
     return present;
   }
 
-  /** The device did it itself and keeps it, so that it hears nothing older either. */
-  forgetLoosely(update: Written<"Update">): void {
-    this.looseEvents.delete(subjectOf(update));
+  /** For the device that asks. */
+  looseUpdatesSince(start: number): Written<"Update">[] {
+    const asking = calls.getStore()?.device;
+    return [...this.looseEvents.values()]
+      .filter(({ date, knownBy }) => date >= start && (!knownBy || knownBy !== asking))
+      .map(({ update }) => update());
   }
 
   tellSecret(message: Written<"EncryptedMessage">): void {
@@ -294,14 +350,19 @@ export class TelegramAccount {
   endSessions(): void {
     this.hasEnded = true;
     // The library then asks, and learns it.
-    for (const session of this.sessions) session.push(writeTl("Updates", { _: "updatesTooLong" }));
+    for (const { sessions } of this.devices)
+      for (const session of sessions) session.push(writeTl("Updates", { _: "updatesTooLong" }));
   }
 
   // Calls
 
-  private async answer(call: Buffer, session: TelegramSession): Promise<Buffer | null | undefined> {
+  private async answer(
+    bytes: Buffer,
+    session: TelegramSession,
+    device: Device,
+  ): Promise<Buffer | null | undefined> {
     if (this.hasEnded) throw new TelegramError(401, "SESSION_REVOKED");
-    const query = this.read(call, session);
+    const query = this.read(bytes, session);
     this.asked.push(query);
     const rule = this.rules.find(({ method, times }) => method === query._ && times !== 0);
     if (rule?.times) rule.times -= 1;
@@ -316,9 +377,23 @@ export class TelegramAccount {
       | ((account: TelegramAccount, query: Query) => Promise<unknown>)
       | undefined;
     if (!handle) return this.refuse(query._);
-    const result = this.accompanied(await handle(this, query));
+    const call: Call = { device, news: new Set() };
+    const answer = await calls.run(call, () => handle(this, query));
+    // Who only asks changes nothing.
+    if (!query._.includes(".get")) this.tellOthers(call, updatesIn(answer));
+    const result = this.accompanied(answer);
     if (rule?.cuts === "after") this.line.cut();
     return writeTl(definitions.get(query._)!.type, result);
+  }
+
+  private tellOthers({ device, news }: Call, answered: readonly Written<"Update">[]): void {
+    for (const update of answered) news.add(update);
+    const others = this.devices.filter((one) => one !== device);
+    // Numbers that the device gave to its messages mean nothing elsewhere.
+    this.push(
+      others,
+      [...news].filter(({ _ }) => _ !== "updateMessageID"),
+    );
   }
 
   /** Clients wrap their calls in others, which say who they are. */

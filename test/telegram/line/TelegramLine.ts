@@ -1,4 +1,4 @@
-import { createServer, type Socket } from "node:net";
+import { createServer, type Server, type Socket } from "node:net";
 import { encodeTlString } from "../../../host/tdlib/binlog/tlString.ts";
 import { vectorId } from "../scheme/definitions.ts";
 import { TlReader } from "../scheme/TlReader.ts";
@@ -27,16 +27,18 @@ export class TelegramLine {
   /** Connections that lead nowhere any more. Nobody closes them. */
   private readonly dead = new WeakSet<Socket>();
   private readonly holders = new Map<string, KeyHolder>();
-  private readonly server = createServer((socket) => {
-    if (this.isDown) socket.destroy();
-    else acceptProxyRequest(socket, () => this.serve(socket));
-  });
+  private readonly servers: Server[] = [];
 
-  /** On a port of this machine, or on a socket in the file system. */
+  /** On a port of this machine, or on a socket in the file system. Each device may have its own. */
   async listen(address: string | number = 0): Promise<void> {
+    const server = createServer((socket) => {
+      if (this.isDown) socket.destroy();
+      else acceptProxyRequest(socket, () => this.serve(socket));
+    });
+    this.servers.push(server);
     await new Promise<void>((resolve) => {
-      if (typeof address === "number") this.server.listen(address, "127.0.0.1", resolve);
-      else this.server.listen(address, resolve);
+      if (typeof address === "number") server.listen(address, "127.0.0.1", resolve);
+      else server.listen(address, resolve);
     });
   }
 
@@ -72,7 +74,7 @@ export class TelegramLine {
   }
 
   close(): void {
-    this.server.close();
+    for (const server of this.servers) server.close();
     this.cut();
   }
 

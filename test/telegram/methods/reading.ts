@@ -22,11 +22,13 @@ export const reading: Methods = {
   },
   "messages.readMessageContents": (account, { id }) => {
     for (const chat of account.allChats) if (chat.kind !== "channel") open(chat, id);
-    account.pts += 1;
+    account.record(null, { _: "updateReadMessagesContents", messages: id });
     return { _: "messages.affectedMessages", pts: account.pts, pts_count: 1 };
   },
   "channels.readMessageContents": (account, { channel, id }) => {
-    open(account.chatOf(channel), id);
+    const chat = account.chatOf(channel);
+    open(chat, id);
+    account.mention({ _: "updateChannelReadMessagesContents", channel_id: chat.id, messages: id });
     return true;
   },
   "messages.setTyping": () => true,
@@ -35,14 +37,25 @@ export const reading: Methods = {
     const answer = reply_to?._ === "inputReplyToMessage" ? reply_to : undefined;
     const entities = entitiesOfInput(account, query.entities);
     const isEmpty = !message && !answer?.reply_to_msg_id;
-    const place = chat.topics.get(answer?.top_msg_id ?? 0) ?? chat;
-    place.draft = isEmpty ? undefined : { _: "draftMessage", message, entities, reply_to, date: now() };
-    if (place === chat) account.forgetLoosely(draftUpdate(chat));
+    const draft = { _: "draftMessage", message, entities, reply_to, date: now() } as const;
+    keepDraft(account, chat, answer?.top_msg_id, isEmpty ? undefined : draft);
     return true;
   },
   "messages.getAllDrafts": (account) =>
-    account.updates(...account.allChats.filter(({ draft }) => draft).map(draftUpdate)),
+    account.updates(...account.allChats.filter(({ draft }) => draft).map((chat) => draftUpdate(chat))),
 };
+
+/** What the user is writing in a chat or one of its topics. */
+export function keepDraft(
+  account: TelegramAccount,
+  chat: ServerChat,
+  topicId: number | undefined,
+  draft?: Written<"DraftMessage">,
+): void {
+  const topic = topicId === undefined ? undefined : chat.topics.get(topicId);
+  (topic ?? chat).draft = draft;
+  account.recordLoosely(draftUpdate(chat, topic), { isKept: true });
+}
 
 function open(chat: ServerChat, ids: readonly number[]): void {
   for (const id of ids) Object.assign(chat.find(id) ?? {}, { isOpened: true });

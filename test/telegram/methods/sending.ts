@@ -7,11 +7,10 @@ import type { ServerChat } from "../world/ServerChat.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
 import { tlMessage } from "../world/tlMessage.ts";
 import { peerOf } from "../world/tlPeer.ts";
-import { draftUpdate } from "../world/tlSorting.ts";
 import { mediaOfInput } from "./files.ts";
 import type { Methods } from "./Methods.ts";
 import { pollOfInput } from "./polls.ts";
-import { readMark } from "./reading.ts";
+import { keepDraft, readMark } from "./reading.ts";
 import { refuseSending } from "./refuseSending.ts";
 import { authorIn } from "./senders.ts";
 
@@ -25,10 +24,7 @@ export const sending: Methods = {
       media: query.no_webpage ? undefined : previewOf(account, query.message),
       ...placeFor(account, chat, query),
     });
-    if (query.clear_draft && chat.draft) {
-      chat.draft = undefined;
-      account.forgetLoosely(draftUpdate(chat));
-    }
+    if (query.clear_draft) keepDraft(account, chat, message.thread);
     if (chat.kind === "channel" || chat === account.savedMessages || message.schedule)
       return sent(account, chat, [message]);
     const { pts } = account.recordNew(chat, message) as { pts: number };

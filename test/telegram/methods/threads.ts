@@ -32,6 +32,8 @@ export const threads: Methods = {
       const first = account.messageOf(chat, msg_id);
       first.readThread = Math.max(first.readThread ?? 0, read_max_id);
     }
+    const place = { channel_id: chat.id, top_msg_id: msg_id };
+    account.mention({ _: "updateReadChannelDiscussionInbox", ...place, read_max_id });
     return true;
   },
 };

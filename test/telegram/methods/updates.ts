@@ -10,26 +10,37 @@ import type { Methods } from "./Methods.ts";
 /** In seconds; who isn't told of what happens in a group asks more often. */
 const askAgainAfter = ({ own }: ServerChat) => (isInside(own) ? 30 : 1);
 
+/** Telegram tells much in portions. */
+const mostAtOnce = 30;
+
 /** What a device asks that was away. */
 export const updates: Methods = {
   "updates.getState": (account) => stateOf(account),
   "updates.getDifference": (account, { pts, qts, date }) => {
     const secret = account.secretMessagesAfter(qts);
     const missed = account.events.filter((event) => event.pts > pts);
-    const loose = [...account.looseEvents.values()]
-      .filter((event) => event.date >= date)
-      .map(({ update }) => update());
+    if (missed.length > mostAtOnce) {
+      const portion = missed.slice(0, mostAtOnce);
+      return {
+        _: "updates.differenceSlice",
+        ...sort(portion),
+        new_encrypted_messages: [],
+        // All the rest comes with the last portion.
+        intermediate_state: { ...stateOf(account), pts: portion.at(-1)!.pts, qts, date },
+      };
+    }
+    const loose = account.looseUpdatesSince(date);
     const channels = account.allChats
       .filter(({ kind, events }) => kind === "channel" && events.some((event) => event.date >= date))
       .map((chat) => ({ _: "updateChannelTooLong" as const, channel_id: chat.id, pts: chat.pts }));
     if (missed.length + loose.length + channels.length + secret.length === 0)
       return { _: "updates.differenceEmpty", date: now(), seq: 1 };
-    const { messages, others } = sort(missed);
+    const { new_messages, other_updates } = sort(missed);
     return {
       _: "updates.difference",
-      new_messages: messages,
+      new_messages,
       new_encrypted_messages: secret,
-      other_updates: [...others, ...loose, ...channels],
+      other_updates: [...other_updates, ...loose, ...channels],
       state: stateOf(account),
     };
   },
@@ -41,8 +52,10 @@ export const updates: Methods = {
     const isForgotten = pts < chat.pts - chat.events.reduce((sum, { count }) => sum + count, 0);
     if (missed.length > limit || isForgotten) return tooLong(account, chat);
     if (missed.length === 0) return { _: "updates.channelDifferenceEmpty", ...rest };
-    const { messages, others } = sort(missed);
-    return { _: "updates.channelDifference", ...rest, new_messages: messages, other_updates: others };
+    const portion = missed.slice(0, mostAtOnce);
+    const isLast = portion.length === missed.length;
+    const reached = isLast ? rest : { ...rest, final: false, pts: portion.at(-1)!.pts };
+    return { _: "updates.channelDifference", ...reached, ...sort(portion) };
   },
 };
 
@@ -57,20 +70,20 @@ export const stateOf = (account: TelegramAccount): Written<"updates.State"> => (
 
 /** New messages come apart from the rest, and before it. */
 function sort(missed: readonly ChannelEvent[]): {
-  messages: Written<"Message">[];
-  others: Written<"Update">[];
+  readonly new_messages: Written<"Message">[];
+  readonly other_updates: Written<"Update">[];
 } {
-  const messages: Written<"Message">[] = [];
-  const others: Written<"Update">[] = [];
+  const new_messages: Written<"Message">[] = [];
+  const other_updates: Written<"Update">[] = [];
   for (const { update, message } of missed) {
     // So a client that ended before it got its answer knows its own message again.
     if (message?.randomId !== undefined)
-      others.push({ _: "updateMessageID", id: message.id, random_id: message.randomId });
+      other_updates.push({ _: "updateMessageID", id: message.id, random_id: message.randomId });
     if (update._ === "updateNewMessage" || update._ === "updateNewChannelMessage")
-      messages.push(update.message);
-    else others.push(update);
+      new_messages.push(update.message);
+    else other_updates.push(update);
   }
-  return { messages, others };
+  return { new_messages, other_updates };
 }
 
 /** Too much happened: the client gets the newest messages and has to ask for the others. */

@@ -72,13 +72,14 @@ interface Home {
   readonly network: OwnNetwork;
 }
 
-/** One account for each that Telegram has; the first one is shown. */
+/** On a device of its own: one account for each that Telegram has; the first one is shown. */
 async function signIn({ accounts, line }: Telegram): Promise<Home> {
   const data = mkdtempSync(join(tmpdir(), "zelk-real-"));
-  for (const [slot, { me, authKey }] of accounts.entries()) {
+  for (const [slot, account] of accounts.entries()) {
     const folder = join(data, "support/tdlib", slot === 0 ? "" : `account-${slot}`);
     mkdirSync(folder, { recursive: true, mode: 0o700 });
-    const session = encodeSessionString({ dcId: 2, apiId, userId: me, authKey, isBot: false });
+    const authKey = account.addDevice();
+    const session = encodeSessionString({ dcId: 2, apiId, userId: account.me, authKey, isBot: false });
     importSessionString(session, join(folder, "td.binlog"));
   }
   const preferences = {

@@ -878,6 +878,8 @@ export const constructors = {
     "49b92a26 TodoList flags:# others_can_append:flags.0?true others_can_complete:flags.1?true title:TextWithEntities list:Vector<TodoItem>",
   true: "3fedd339 True",
   updateChannel: "635b4c09 Update channel_id:long",
+  updateChannelReadMessagesContents:
+    "25f324f7 Update flags:# channel_id:long top_msg_id:flags.0?int saved_peer_id:flags.1?Peer messages:Vector<int>",
   updateChannelTooLong: "108d941f Update flags:# channel_id:long pts:flags.0?int",
   updateChannelUserTyping:
     "8c88c923 Update flags:# channel_id:long top_msg_id:flags.0?int from_id:Peer action:SendMessageAction",
@@ -919,12 +921,16 @@ export const constructors = {
   updatePinnedForumTopic: "683b2c52 Update flags:# pinned:flags.0?true peer:Peer topic_id:int",
   updatePinnedMessages:
     "ed85eab5 Update flags:# pinned:flags.0?true peer:Peer messages:Vector<int> pts:int pts_count:int",
+  updateReadChannelDiscussionInbox:
+    "d6b19546 Update flags:# channel_id:long top_msg_id:int read_max_id:int broadcast_id:flags.0?long broadcast_post:flags.0?int",
   updateReadChannelInbox:
     "922e6e10 Update flags:# folder_id:flags.0?int channel_id:long max_id:int still_unread_count:int pts:int",
   updateReadChannelOutbox: "b75f99a9 Update channel_id:long max_id:int",
   updateReadHistoryInbox:
     "9e84bc99 Update flags:# folder_id:flags.0?int peer:Peer top_msg_id:flags.1?int max_id:int still_unread_count:int pts:int pts_count:int",
   updateReadHistoryOutbox: "2f2f21bf Update peer:Peer max_id:int pts:int pts_count:int",
+  updateReadMessagesContents:
+    "f8227181 Update flags:# messages:Vector<int> pts:int pts_count:int date:flags.0?int",
   updateShortSentMessage:
     "9015e101 Updates flags:# out:flags.1?true id:int pts:int pts_count:int date:int media:flags.9?MessageMedia entities:flags.7?Vector<MessageEntity> ttl_period:flags.25?int",
   updateStory: "75b3b798 Update peer:Peer story:StoryItem",
@@ -939,6 +945,8 @@ export const constructors = {
   "updates.difference":
     "00f49ca0 updates.Difference new_messages:Vector<Message> new_encrypted_messages:Vector<EncryptedMessage> other_updates:Vector<Update> chats:Vector<Chat> users:Vector<User> state:updates.State",
   "updates.differenceEmpty": "5d75a138 updates.Difference date:int seq:int",
+  "updates.differenceSlice":
+    "a8fb1981 updates.Difference new_messages:Vector<Message> new_encrypted_messages:Vector<EncryptedMessage> other_updates:Vector<Update> chats:Vector<Chat> users:Vector<User> intermediate_state:updates.State",
   "updates.state": "a56c2a3e updates.State pts:int qts:int date:int seq:int unread_count:int",
   updatesTooLong: "e317af7e Updates",
   "upload.file": "096a18d5 upload.File type:storage.FileType mtime:int bytes:bytes",

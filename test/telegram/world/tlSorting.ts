@@ -1,5 +1,6 @@
 import type { Written } from "../scheme/Tl.ts";
 import type { ServerChat } from "./ServerChat.ts";
+import type { ServerTopic } from "./ServerTopic.ts";
 import { now } from "./time.ts";
 
 // How the user has a chat, as all their devices hear it.
@@ -16,10 +17,11 @@ export const markUpdate = ({ peer, isMarkedUnread }: ServerChat): Written<"Updat
   peer: { _: "dialogPeer", peer },
 });
 
-export const draftUpdate = ({ peer, draft }: ServerChat): Written<"Update"> => ({
+export const draftUpdate = (chat: ServerChat, topic?: ServerTopic): Written<"Update"> => ({
   _: "updateDraftMessage",
-  peer,
-  draft: draft ?? { _: "draftMessageEmpty", date: now() },
+  peer: chat.peer,
+  top_msg_id: topic?.id,
+  draft: (topic ?? chat).draft ?? { _: "draftMessageEmpty", date: now() },
 });
 
 /** The first one on top. */
