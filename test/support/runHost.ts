@@ -71,8 +71,10 @@ export async function runHost(options: HostRunOptions = {}): Promise<HostRun> {
 
 /** The process in which the host runs the library for its page. */
 export function libraryProcess(host: HostRun): number {
-  const children = execFileSync("pgrep", ["-P", String(host.process.pid)], { encoding: "utf8" });
-  return Number(children.trim().split("\n").at(-1));
+  // It may run other programs, too.
+  const itsLibraries = ["-P", String(host.process.pid), "-f", "libraryProcess"];
+  const found = execFileSync("pgrep", itsLibraries, { encoding: "utf8" });
+  return Number(found.trim().split("\n").at(-1));
 }
 
 async function addressFrom(child: ChildProcess): Promise<string | null> {

@@ -23,8 +23,9 @@ export class Somebody {
     await this.field.press("Enter");
   }
 
+  /** Not those of a chat that another page covers. */
   get bubbles(): Locator {
-    return this.page.locator("main article");
+    return this.page.locator("main article:not([data-covered] *)");
   }
 
   bubble(text: string): Locator {

@@ -11,6 +11,7 @@ import { changeAccount, deeds } from "./deeds.ts";
 import { differences } from "./differences.ts";
 import { happenings } from "./happenings.ts";
 import { messagesIn, type Place } from "./Place.ts";
+import { patienceFor } from "./patienceFor.ts";
 import { readShownPage } from "./shownPage.ts";
 import { sorting } from "./sorting.ts";
 
@@ -128,7 +129,7 @@ export class ReadingWalk {
 
   /** Waits until nothing wrong is found any more, or gives what is still wrong at last. */
   async settle(find: () => Promise<readonly string[]>): Promise<readonly string[]> {
-    const limit = Date.now() + patienceMs;
+    const limit = Date.now() + patienceFor(patienceMs);
     for (;;) {
       const found = await find();
       if (found.length === 0 || Date.now() > limit) return found;

@@ -5,6 +5,7 @@ import { TelegramProgram } from "../program/TelegramProgram.ts";
 import { Telegram } from "../Telegram.ts";
 import { type BusyTown, busyTown } from "./BusyTown.ts";
 import { messagesIn, type Place } from "./Place.ts";
+import { patienceFor } from "./patienceFor.ts";
 import { echo, type ShownWords, WrittenWords, wordsIn } from "./WrittenWords.ts";
 import { openPlace, wordsInField, writingDeeds } from "./writingDeeds.ts";
 
@@ -75,7 +76,7 @@ export class WritingWalk {
     account.rules.length = 0;
     this.night?.end();
     this.night = null;
-    const limit = Date.now() + patienceMs;
+    const limit = Date.now() + patienceFor(patienceMs);
     let found = this.written.faults(places);
     while (found.length > 0 && Date.now() < limit) {
       await delay(4000);

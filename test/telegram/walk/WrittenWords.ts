@@ -82,7 +82,7 @@ export class WrittenWords {
       const { chat } = place;
       const mine = messagesIn(place).filter(({ from }) => from === chat.me);
       const own = mine.filter(({ forwarded }) => !forwarded);
-      const scheduled = chat.scheduled.filter(({ thread = 1 }) => !place.thread || thread === place.thread);
+      const scheduled = chat.scheduled.filter((one) => !place.thread || chat.topicOf(one) === place.thread);
       for (const word of [...own, ...scheduled].flatMap(({ text }) => wordsIn(text)))
         where.set(word, [...(where.get(word) ?? []), place]);
       found.push(...this.orderFaults(place, own));

@@ -4,13 +4,14 @@ import type { MethodName } from "../scheme/Tl.ts";
 import type { Action } from "./Action.ts";
 import { lineTroubles } from "./lineTroubles.ts";
 import { messagesIn, type Place } from "./Place.ts";
+import { patienceFor } from "./patienceFor.ts";
 import type { WritingWalk } from "./WritingWalk.ts";
 import { echo, wordsIn } from "./WrittenWords.ts";
 
 const isHere = ({ here }: WritingWalk) => here !== null;
 
 /** How long the user waits for something that should be there at once. */
-const patience = { timeout: 5000 };
+const patience = () => ({ timeout: patienceFor(5000) });
 
 const textInField = async ({ mia }: WritingWalk) => (await mia.field.textContent()) ?? "";
 
@@ -20,13 +21,13 @@ export async function openPlace(walk: WritingWalk, place: Place): Promise<void> 
   const { mia } = walk;
   const { page } = mia;
   walk.here = null;
-  await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click(patience);
+  await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click(patience());
   if (!place.thread) await mia.open(place.name);
   else {
     await mia.open(place.chat.info.title);
-    await page.getByRole("button", { name: "Topics", exact: true }).click(patience);
-    await page.getByRole("main").getByRole("option", { name: place.name }).click(patience);
-    await page.getByRole("heading", { name: place.name, level: 1 }).last().waitFor(patience);
+    await page.getByRole("button", { name: "Topics", exact: true }).click(patience());
+    await page.getByRole("main").getByRole("option", { name: place.name }).click(patience());
+    await page.getByRole("heading", { name: place.name, level: 1 }).last().waitFor(patience());
   }
   walk.here = place;
 }
@@ -34,7 +35,7 @@ export async function openPlace(walk: WritingWalk, place: Place): Promise<void> 
 async function write(walk: WritingWalk): Promise<string> {
   const { mia, here, written } = walk;
   const word = walk.newWords();
-  await mia.field.click(patience);
+  await mia.field.click(patience());
   await mia.page.keyboard.press("Control+End");
   await mia.page.keyboard.insertText(`${word} `);
   written.typed(word, here!);
@@ -54,10 +55,10 @@ async function send(walk: WritingWalk, tap: () => Promise<unknown>, isText = tru
   return words.join(" ");
 }
 
-const sendByKey = (walk: WritingWalk) => send(walk, () => walk.mia.field.press("Enter", patience));
+const sendByKey = (walk: WritingWalk) => send(walk, () => walk.mia.field.press("Enter", patience()));
 
 const sendByButton = (walk: WritingWalk) =>
-  send(walk, () => walk.mia.page.getByRole("button", { name: "Send", exact: true }).last().click(patience));
+  send(walk, () => walk.mia.page.getByRole("button", { name: "Send", exact: true }).last().click(patience()));
 
 /** Takes something from a message's menu. */
 async function choose(walk: WritingWalk, message: Locator, action: string): Promise<boolean> {
@@ -65,9 +66,9 @@ async function choose(walk: WritingWalk, message: Locator, action: string): Prom
   await message
     .getByText(/m\d+\./)
     .last()
-    .click({ button: "right", ...patience });
+    .click({ button: "right", ...patience() });
   const item = page.getByRole("menuitem", { name: action, exact: true });
-  const isThere = await item.click({ timeout: 2000 }).then(
+  const isThere = await item.click({ timeout: patienceFor(2000) }).then(
     () => true,
     () => false,
   );
@@ -87,7 +88,8 @@ async function someBubble(
   });
   if (fitting.length === 0) return null;
   const words = wordsIn(walk.pick(fitting.slice(-6)));
-  return { bubble: walk.mia.bubble(words[0]!), words };
+  // Others may quote it.
+  return { bubble: walk.mia.bubbles.and(walk.mia.page.getByLabel(words[0]!)).last(), words };
 }
 
 async function goOn(walk: WritingWalk): Promise<void> {
@@ -101,7 +103,7 @@ async function sendFiles(walk: WritingWalk): Promise<string> {
   const count = walk.pick([1, 2, 3]);
   const names = Array.from({ length: count }, () => `${walk.newWords().slice(0, -1)}.jpg`);
   // Another chat may still be on its way out.
-  await mia.field.click(patience);
+  await mia.field.click(patience());
   await page
     .locator("[data-bubble-row]")
     .last()
@@ -116,14 +118,14 @@ async function sendFiles(walk: WritingWalk): Promise<string> {
       [picture.toString("base64"), names] as const,
     );
   const caption = page.getByRole("textbox", { name: "Add description..." }).last();
-  await caption.click(patience);
+  await caption.click(patience());
   const word = walk.newWords();
   await page.keyboard.insertText(word);
   written.typed(word, here!);
-  await page.getByRole("button", { name: /^Send/ }).last().click(patience);
+  await page.getByRole("button", { name: /^Send/ }).last().click(patience());
   written.sent([word], { isText: false });
   written.sentOthers("files", here!, count);
-  await caption.waitFor({ state: "hidden", ...patience });
+  await caption.waitFor({ state: "hidden", ...patience() });
   return `${count} with ${word}`;
 }
 
@@ -140,7 +142,7 @@ async function sayAgain(walk: WritingWalk): Promise<string> {
   const { mia, here, written } = walk;
   const count = (await textInField(walk)).trim() === "" ? walk.pick([1, 2, 3]) : 0;
   for (let said = 0; said < count; said++) {
-    await mia.field.click(patience);
+    await mia.field.click(patience());
     await mia.page.keyboard.insertText(echo);
     await mia.page.keyboard.press("Enter");
     written.sentOthers("echoes", here!, 1);
@@ -150,7 +152,9 @@ async function sayAgain(walk: WritingWalk): Promise<string> {
 
 async function killLibrary(walk: WritingWalk): Promise<undefined> {
   const { page } = walk.mia;
-  const reload = page.waitForEvent("domcontentloaded", { timeout: 10_000 }).catch(() => page.reload());
+  const reload = page
+    .waitForEvent("domcontentloaded", { timeout: patienceFor(10_000) })
+    .catch(() => page.reload());
   walk.program.killLibrary();
   await reload;
   await goOn(walk);
@@ -203,11 +207,11 @@ export const writingDeeds: readonly Action<WritingWalk>[] = [
       await page
         .getByRole("button", { name: /^Voice/ })
         .last()
-        .click(patience);
+        .click(patience());
       const talk = page.getByRole("button", { name: "Hold to talk" });
-      await talk.hover(patience);
+      await talk.hover(patience());
       await page.mouse.down();
-      await page.locator("[data-recording]", { hasText: /0:0[1-9]/ }).waitFor(patience);
+      await page.locator("[data-recording]", { hasText: /0:0[1-9]/ }).waitFor(patience());
       await page.mouse.up();
       walk.written.sentOthers("files", walk.here!, 1);
       return undefined;
@@ -251,10 +255,10 @@ export const writingDeeds: readonly Action<WritingWalk>[] = [
       await page
         .getByRole("button", { name: /comments?$/ })
         .last()
-        .click(patience);
+        .click(patience());
       const field = page.getByRole("textbox", { name: "Be kind" });
       const word = walk.newWords();
-      await field.fill(word, patience);
+      await field.fill(word, patience());
       written.typed(word, newestPost);
       // Nothing goes out before the other comments are here.
       while ((await field.inputValue()) !== "") await field.press("Enter");
@@ -272,7 +276,7 @@ export const writingDeeds: readonly Action<WritingWalk>[] = [
       // The pictures of an album may go alone.
       if (!message?.words.every(walk.written.isText)) return undefined;
       if (!(await choose(walk, message.bubble, "Delete"))) return undefined;
-      await walk.mia.page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click(patience);
+      await walk.mia.page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click(patience());
       walk.written.deleted(message.words);
       return message.words.join(" ");
     },
@@ -285,14 +289,14 @@ export const writingDeeds: readonly Action<WritingWalk>[] = [
       const message = await someBubble(walk, false);
       if (!message || !(await choose(walk, message.bubble, "Forward"))) return undefined;
       const { page } = walk.mia;
-      await page.getByRole("heading", { name: "Forward to" }).waitFor(patience);
+      await page.getByRole("heading", { name: "Forward to" }).waitFor(patience());
       const target = walk.pick(
         walk.town.places.filter(({ chat }) => chat.kind === "user" || chat.kind === "group"),
       );
       await page
         .getByRole("option", { name: new RegExp(`^${target.name}`) })
         .last()
-        .click(patience);
+        .click(patience());
       for (const word of message.words) walk.written.forwarded(word, target);
       return `${message.words.join(" ")} to ${target.name}`;
     },
@@ -304,10 +308,10 @@ export const writingDeeds: readonly Action<WritingWalk>[] = [
     act: async (walk) => {
       const { page } = walk.mia;
       await write(walk);
-      await page.getByRole("button", { name: "Schedule message" }).last().click(patience);
+      await page.getByRole("button", { name: "Schedule message" }).last().click(patience());
       return send(
         walk,
-        () => page.getByRole("button", { name: "Schedule", exact: true }).click(patience),
+        () => page.getByRole("button", { name: "Schedule", exact: true }).click(patience()),
         false,
       );
     },
