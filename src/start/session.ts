@@ -50,7 +50,7 @@ function askToTakeOver(text: "openElsewhere" | "takenOver"): void {
 }
 
 function tryAgain() {
-  return { label: noticeText("tryAgain"), run: () => location.reload() };
+  return { label: noticeText("tryAgain"), run: () => void pageWork.whenDone().then(() => location.reload()) };
 }
 
 async function isHostThere(): Promise<boolean> {

@@ -33,8 +33,9 @@ export class UnsavedChanges {
     );
   }
 
-  /** Fails when the host couldn't store them; the next page tries again. */
-  async write(changes: PreferenceChanges): Promise<void> {
+  /** Fails when the host couldn't store them: the next write tries them again, or the next page. */
+  async write(news: PreferenceChanges): Promise<void> {
+    const changes = this.isHostOutOfReach ? { ...this.latest, ...news } : news;
     for (const name of Object.keys(changes)) this.unsaved.set(name, changes);
     if (this.isHostOutOfReach) this.keep();
     try {
@@ -57,12 +58,13 @@ export class UnsavedChanges {
     this.keep();
   }
 
+  private get latest(): PreferenceChanges {
+    return Object.fromEntries([...this.unsaved].map(([name, changes]) => [name, changes[name]!]));
+  }
+
   private keep(): void {
     const kept: Kept = Object.fromEntries(
-      [...this.unsaved].map(([name, changes]) => [
-        name,
-        { before: this.onDisk(name), after: changes[name]! },
-      ]),
+      Object.entries(this.latest).map(([name, after]) => [name, { before: this.onDisk(name), after }]),
     );
     if (this.unsaved.size > 0) this.storage.setItem(key, JSON.stringify(kept));
   }

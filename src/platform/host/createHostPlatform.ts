@@ -1,17 +1,22 @@
 import { externalUrl } from "../../../protocol/externalUrl.ts";
 import type { PreferenceChanges } from "../../../protocol/HostServices.ts";
+import { Deferred } from "../../base/Deferred.ts";
+import { delay } from "../../base/timing.ts";
 import { callChannels } from "../callChannels.ts";
 import type { FileService, Platform } from "../Platform.ts";
 import { type Preferences, SnapshotPreferences } from "../Preferences.ts";
+import { pageWork } from "../pageWork.ts";
 import { remember } from "../remember.ts";
 import { WebServices } from "../WebServices.ts";
 import type { HostConnection } from "./HostConnection.ts";
 import { UnsavedChanges } from "./UnsavedChanges.ts";
 import { uploadFile } from "./uploadFile.ts";
 
+const retryMs = 3000;
+
 /**
- * The platform as the host on this machine offers it. `onSaved` hears after each write of preferences
- * whether they could be stored.
+ * The platform as the host on this machine offers it. `onSaved` hears when preferences can't be stored, and when they are
+ * after all.
  */
 export function createHostPlatform(host: HostConnection, onSaved: (failure: Error | null) => void): Platform {
   const { settings, device, bearers } = host.welcome;
@@ -44,10 +49,33 @@ function hostPreferences(host: HostConnection, onSaved: (failure: Error | null) 
   );
   // Before anybody else hears of it and writes something.
   addEventListener("pagehide", () => changes.leave());
+  let isHostThere = true;
+  void host.ended.then(() => {
+    isHostThere = false;
+  });
+  let isDiskFull = false;
+  const storeAgain = async (): Promise<void> => {
+    await delay(retryMs);
+    try {
+      await changes.write({});
+    } catch {
+      return storeAgain();
+    }
+    isDiskFull = false;
+    onSaved(null);
+  };
   const write = (changed: PreferenceChanges) => {
     const saved = changes.write(changed);
     // Most callers don't wait, so the failure must show by itself.
-    saved.then(() => onSaved(null), onSaved);
+    saved.catch((error) => {
+      if (isDiskFull) return;
+      onSaved(error);
+      if (!isHostThere) return;
+      isDiskFull = true;
+      // Only the host's memory has what the user did, and ends with the program. The next page finds it there.
+      const left = new Deferred<void>();
+      pageWork.add(Promise.race([storeAgain(), left.promise]), () => left.resolve());
+    });
     return saved;
   };
   const store = new SnapshotPreferences(preferences, write);
