@@ -21,11 +21,10 @@ export class ForumTopics {
   ) {
     td.updates.listen((update) => {
       if (update["@type"] === "updateForumTopicInfo") this.of(update.info.chat_id).handle(update);
-      else if (update["@type"] === "updateNewMessage") this.lists.get(update.message.chat_id)?.handle(update);
-      else if (update["@type"] === "updateMessageSendSucceeded")
-        this.lists.get(update.message.chat_id)?.handle(update);
       else if (update["@type"] === "updateConnectionState")
         this.isConnected = update.state["@type"] === "connectionStateReady";
+      else if ("message" in update && "chat_id" in update.message)
+        this.lists.get(update.message.chat_id)?.handle(update);
       else if ("chat_id" in update) this.lists.get(update.chat_id)?.handle(update);
     });
   }

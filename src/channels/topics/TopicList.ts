@@ -12,7 +12,7 @@ import { forumTopicId } from "../../records/forumTopicId.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
-import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
+import type { TdUpdate, TdUpdateOf } from "../../tdlib/TdUpdate.ts";
 import { untilAnswered } from "../../tdlib/untilAnswered.ts";
 import { EarlyReads } from "./EarlyReads.ts";
 import type { ForumTopic } from "./ForumTopic.ts";
@@ -241,11 +241,8 @@ export class TopicList extends ChangeNotifier {
       if (this.isComplete || this.loading) void Promise.resolve(this.loading).then(() => this.load());
     },
     updateChatReadInbox: () => this.publishing.schedule(),
-    updateMessageSendSucceeded: ({ message, old_message_id }) => {
-      const topic = this.topicOf(message);
-      if (topic?.last_message && topic.last_message.id <= Math.max(message.id, old_message_id))
-        this.put({ ...topic, last_message: message });
-    },
+    updateMessageSendSucceeded: (update) => this.takeSent(update),
+    updateMessageSendFailed: (update) => this.takeSent(update),
     updateMessageContent: ({ message_id, new_content: content }) => {
       for (const topic of this.told.values())
         if (topic.last_message?.id === message_id)
@@ -265,6 +262,18 @@ export class TopicList extends ChangeNotifier {
       }
     },
   };
+
+  /** It was sent or failed, and has another id since. */
+  private takeSent({
+    message,
+    old_message_id,
+  }: TdUpdateOf<"updateMessageSendFailed" | "updateMessageSendSucceeded">): void {
+    const topic = this.topicOf(message);
+    // What waits for its date isn't in the topic yet.
+    if (!topic?.last_message || message.scheduling_state) return;
+    if (topic.last_message.id <= Math.max(message.id, old_message_id))
+      this.put({ ...topic, last_message: message });
+  }
 
   private takeMessage(message: td.message): void {
     for (const news of this.awaited) news.push(message);
