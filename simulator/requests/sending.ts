@@ -143,34 +143,6 @@ export const sendingRequests = {
       return messagesOf(sent as td.message[]);
     },
 
-    resendMessages(account, { chat_id, message_ids, paid_message_star_count: stars }) {
-      const chat = account.world.chats.get(chat_id);
-      const sent = message_ids.map((id) => {
-        const failed = chat.messages.get(id);
-        if (failed?.sending_state?.["@type"] !== "messageSendingStateFailed") return null;
-        if (!failed.sending_state.can_retry) refuse(400, "Message can't be re-sent");
-        chat.messages.remove(id);
-        account.emit({
-          "@type": "updateDeleteMessages",
-          chat_id,
-          message_ids: [id],
-          is_permanent: true,
-          from_cache: false,
-        });
-        const { content, reply_to, topic_id, forward_info, media_album_id } = failed;
-        const isNewPrice = failed.sending_state.required_paid_message_star_count > 0;
-        return startSending(account, chat, {
-          content,
-          reply_to,
-          topic_id,
-          forward_info,
-          media_album_id,
-          paid_message_star_count: isNewPrice ? stars / message_ids.length : failed.paid_message_star_count,
-        });
-      });
-      return messagesOf(sent as td.message[]);
-    },
-
     async addLocalMessage(account, { chat_id, sender_id, input_message_content }) {
       const chat = account.world.chats.get(chat_id);
       const content = await contentOfInput(account.world, input_message_content);

@@ -207,7 +207,10 @@ function publish(account: Account, chat: Chat, scheduled: td.message): void {
 }
 
 function failSending(account: Account, chat: Chat, pending: td.message, refusal: Refusal): void {
-  const error: td.error = { "@type": "error", code: refusal.code, message: refusal.message };
+  const isPassing = refusal.code === 429 || /^ALLOW_PAYMENT_REQUIRED_/.test(refusal.message);
+  // Whatever Telegram's own code was.
+  const code = refusal.code === 429 ? 429 : 400;
+  const error: td.error = { "@type": "error", code, message: refusal.message };
   const failed: td.message = {
     ...pending,
     // It stays in its place.
@@ -215,7 +218,7 @@ function failSending(account: Account, chat: Chat, pending: td.message, refusal:
     sending_state: {
       "@type": "messageSendingStateFailed",
       error,
-      can_retry: !/TOO_LONG/.test(refusal.message),
+      can_retry: isPassing && !pending.forward_info,
       need_another_sender: false,
       need_another_reply_quote: false,
       need_drop_reply: false,

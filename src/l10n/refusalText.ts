@@ -54,6 +54,7 @@ export function isLastingRefusal(reason: string): boolean {
 const sentences: readonly (readonly [RegExp, TextKey])[] = [
   ...lasting,
   [new RegExp(`^${missedTime}$`), "failedMissedTime"],
+  [/^Can't find real file path$|^Need full local /, "failedFileGone"],
   [/^PREMIUM_ACCOUNT_REQUIRED$/, "premiumFeatureServerDenied"],
   [/^YOU_BLOCKED_USER$/, "refusedToBlocked"],
   [/^CHAT_SEND_(?!PLAIN).*_FORBIDDEN$/, "chatCannotSendThis"],

@@ -142,6 +142,9 @@ const captionTypes = new Set([
   "messageVoiceNote",
 ]);
 
+const isForwarded = ({ forwardFromUserId, forwardFromChatId, forwardSenderName }: ChatMessage) =>
+  [forwardFromUserId, forwardFromChatId, forwardSenderName].some((origin) => origin !== undefined);
+
 export const ChatMessage = {
   /** A message made by hand; whatever isn't given takes its neutral value. */
   create(fields: Pick<ChatMessage, "id"> & Partial<ChatMessage>): ChatMessage {
@@ -181,9 +184,9 @@ export const ChatMessage = {
     };
   },
 
-  /** It wasn't sent, and another attempt may go better. */
-  canRetry: ({ isFailed, failureReason = "" }: ChatMessage): boolean =>
-    isFailed && !isLastingRefusal(failureReason),
+  /** It wasn't sent, and another attempt may go better. TDLib forgets which message it had forwarded. */
+  canRetry: (message: ChatMessage): boolean =>
+    message.isFailed && !isLastingRefusal(message.failureReason ?? "") && !isForwarded(message),
 
   isReply: ({ replyToMessageId, replyToQuote }: ChatMessage): boolean =>
     replyToMessageId !== undefined || replyToQuote !== undefined,

@@ -42,7 +42,6 @@ async function hurry(seed: number): Promise<Result> {
     const next = await SimulatedAccount.start({ distance: pick([0, 0, 3]), storm }, before);
     const refused = pick([0, 0, 0.3]);
     next.answers.sendMessage = { refused, error: "REFUSED" };
-    next.answers.resendMessages = { refused, error: "REFUSED" };
     next.prepare = async ({ path, kind }) => {
       await new Promise((resolve) => setTimeout(resolve, pick([0, 2, 8])));
       return { path, kind };
@@ -157,7 +156,6 @@ async function hurry(seed: number): Promise<Result> {
   account.close();
   account = await start(account);
   delete account.answers.sendMessage;
-  delete account.answers.resendMessages;
   await quiet();
   model = await account.open(chat, { openAtLatest: true });
   // What failed stands where it was written.

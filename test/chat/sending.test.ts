@@ -283,18 +283,6 @@ test("a picture refused after its chat was closed waits there with its caption, 
   expect(messages.filter(({ text }) => text === "Look")).toHaveLength(1);
 });
 
-test("what the server turns down later stays with the reason; a text that can't go again goes anew", async () => {
-  const model = await account.open("Viktor Halász");
-  model.sendFormatted("Hello Viktor", []);
-  await settled(model, () => model.messages.at(-1)!.isFailed);
-  expect(model.messages.at(-1)!.failureReason).toBe("USER_PRIVACY_RESTRICTED");
-  account.refuse("resendMessages");
-  await model.retryMessage(model.messages.at(-1)!.id);
-  await quiet();
-  expect(account.sent("sendMessage")).toHaveLength(2);
-  expect(model.messages.filter(({ text }) => text === "Hello Viktor")).toHaveLength(1);
-});
-
 test.each([true, false])(
   "a failed text that is sent again by two taps goes out once, and not into the field; refused at once: %s",
   async (isRefusedAtOnce) => {
@@ -460,17 +448,6 @@ test("a refused album keeps all its pictures: one can be left out, the others go
   expect(album().map(({ text }) => text)).toEqual(["Look", "[Image]"]);
   const again = await account.open("Oscar Nyström");
   expect(again.messages.slice(-2).map(({ id }) => id)).toEqual(album().map(({ id }) => id));
-});
-
-test("an album that the server turned down goes again as a whole", async () => {
-  const model = await account.open("Viktor Halász");
-  const items = [1, 2].map((index) => ({ path: `/${index}.jpg`, kind: "photo" as const }));
-  for (const { path } of items) await account.files.write(path, new Uint8Array([1]));
-  await model.sendMediaBundle({ items, caption: "", sendAsFile: false, quality: "original" });
-  await settled(model, () => model.messages.slice(-2).every(({ isFailed }) => isFailed));
-  const ids = model.messages.slice(-2).map(({ id }) => id);
-  await model.retryMessage(ids[0]!);
-  expect(account.sent("resendMessages")).toMatchObject([{ message_ids: ids }]);
 });
 
 test("everything goes at the right price into a chat that charges for messages", async () => {

@@ -286,6 +286,7 @@ export const de = defineTexts({
   refusedMoreReactions: "Du kannst keine weiteren Reaktionen hinzufügen",
   refusedThisReaction: "Diese Reaktion ist hier nicht erlaubt",
   failedDiskFull: "Der Speicherplatz ist voll",
+  failedFileGone: "Die Datei ist nicht mehr auf diesem Computer",
   failedLibraryLost: "Die Verbindung zur Telegram-Bibliothek ist abgebrochen",
   failedSessionString: "Diese Sitzung ist unvollständig oder beschädigt",
   failedMissedTime: "Zelk lief zur gewählten Zeit nicht",

@@ -316,6 +316,7 @@ export const en = {
   refusedMoreReactions: "You can’t add any more reactions",
   refusedThisReaction: "This reaction isn’t allowed here",
   failedDiskFull: "The disk is full",
+  failedFileGone: "The file isn’t on this computer any more",
   failedLibraryLost: "The connection to Telegram's library was lost",
   failedSessionString: "This session string is incomplete or damaged",
   failedMissedTime: "Zelk wasn’t running at the chosen time",

@@ -286,6 +286,7 @@ export const es = defineTexts({
   refusedMoreReactions: "No puedes añadir más reacciones",
   refusedThisReaction: "Esta reacción no está permitida aquí",
   failedDiskFull: "El disco está lleno",
+  failedFileGone: "El archivo ya no está en este equipo",
   failedLibraryLost: "Se perdió la conexión con la biblioteca de Telegram",
   failedSessionString: "Esta sesión está incompleta o dañada",
   failedMissedTime: "Zelk no estaba abierto a la hora elegida",

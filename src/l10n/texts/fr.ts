@@ -284,6 +284,7 @@ export const fr = defineTexts({
   refusedMoreReactions: "Tu ne peux plus ajouter de réactions",
   refusedThisReaction: "Cette réaction n’est pas autorisée ici",
   failedDiskFull: "Le disque est plein",
+  failedFileGone: "Le fichier n’est plus sur cet ordinateur",
   failedLibraryLost: "La connexion à la bibliothèque de Telegram est perdue",
   failedSessionString: "Cette session est incomplète ou endommagée",
   failedMissedTime: "Zelk n’était pas ouvert à l’heure choisie",

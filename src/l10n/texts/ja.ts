@@ -289,6 +289,7 @@ export const ja = defineTexts({
   refusedMoreReactions: "これ以上リアクションを付けられません",
   refusedThisReaction: "このリアクションはここでは使えません",
   failedDiskFull: "ディスクの空き容量がありません",
+  failedFileGone: "ファイルはこのコンピューターにもうありません",
   failedLibraryLost: "Telegramライブラリとの接続が切れました",
   failedSessionString: "このセッション文字列は不完全か、壊れています",
   failedMissedTime: "指定した時刻にZelkが起動していませんでした",

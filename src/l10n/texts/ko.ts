@@ -288,6 +288,7 @@ export const ko = defineTexts({
   refusedMoreReactions: "반응을 더 추가할 수 없어요",
   refusedThisReaction: "여기서는 이 반응을 쓸 수 없어요",
   failedDiskFull: "디스크 공간이 부족해요",
+  failedFileGone: "파일이 더 이상 이 컴퓨터에 없어요",
   failedLibraryLost: "Telegram 라이브러리와 연결이 끊겼어요",
   failedSessionString: "이 세션 문자열은 불완전하거나 손상됐어요",
   failedMissedTime: "선택한 시간에 Zelk가 실행 중이 아니었어요",

@@ -267,6 +267,7 @@ export const zhHans = defineTexts({
   refusedMoreReactions: "无法再添加更多回应",
   refusedThisReaction: "此处不允许使用该回应",
   failedDiskFull: "磁盘已满",
+  failedFileGone: "文件已不在这台电脑上",
   failedLibraryLost: "与 Telegram 库的连接已断开",
   failedSessionString: "此会话字符串不完整或已损坏",
   failedMissedTime: "到了设定的时间，Zelk 没有在运行",

@@ -268,6 +268,7 @@ export const zhHant = defineTexts({
   refusedMoreReactions: "無法再加入更多回應",
   refusedThisReaction: "此處不允許使用該回應",
   failedDiskFull: "磁碟已滿",
+  failedFileGone: "檔案已不在這台電腦上",
   failedLibraryLost: "與 Telegram 程式庫的連線已中斷",
   failedSessionString: "此工作階段字串不完整或已損毀",
   failedMissedTime: "到了設定的時間，Zelk 沒有在執行",

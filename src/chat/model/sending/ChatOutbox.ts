@@ -16,6 +16,7 @@ import type { ComposedText } from "../records/TextEntityInput.ts";
 import { UnfinishedEdits } from "../writing/UnfinishedEdits.ts";
 import { AskedParts } from "./AskedParts.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
+import { deleteReplaced } from "./deleteReplaced.ts";
 import { findSent } from "./findSent.ts";
 import { isDue } from "./isDue.ts";
 import { isOriginalDeleted } from "./isOriginalDeleted.ts";
@@ -115,6 +116,14 @@ export class ChatOutbox {
     this.list.push(entry);
     this.save();
     this.changes.add();
+  }
+
+  /** The same for what takes the place of failed messages. Resolves when these are gone. */
+  async replace(entry: OutboxEntry): Promise<void> {
+    this.keep(entry);
+    const deletions = entry.parts.map((part) => deleteReplaced(this.td, this.chatId, part));
+    // When the library dies, `retry` or the next run learns it.
+    await Promise.allSettled(deletions);
   }
 
   retry(entry: OutboxEntry, stars: number, takeRefused?: TakeRefused): Promise<boolean> {
@@ -243,6 +252,7 @@ export class ChatOutbox {
     try {
       // One at a time: large pictures take much memory while they are made smaller.
       for (const part of parts) {
+        await deleteReplaced(this.td, this.chatId, part);
         const picked = pickedPaths(part);
         await makeReady(part, entry, this.prepare);
         const used = localPaths(part.content);

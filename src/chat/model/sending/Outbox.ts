@@ -10,8 +10,9 @@ import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { BubbleIds } from "./BubbleIds.ts";
 import type { ChatOutbox, TakeRefused } from "./ChatOutbox.ts";
-import { composedText, trimmed, withPublicMentions } from "./composedText.ts";
+import { trimmed, withPublicMentions } from "./composedText.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
+import { entryAnew } from "./entryAnew.ts";
 import { expectedContent } from "./expectedContent.ts";
 import { isDue } from "./isDue.ts";
 import { localContent, shownKind } from "./localContent.ts";
@@ -112,12 +113,16 @@ export class Outbox {
     return this.add([{ content: contents.text(text) }], this.seal(options), {});
   }
 
-  /** Sends the text of a failed message once more, wherever that stands. */
-  sendAnew({ sourceText, sourceEntities, replyToMessageId, topicId }: ChatMessage): Promise<boolean> {
-    const text = composedText({ text: sourceText, entities: sourceEntities });
-    const replyTo = replyToMessageId ? { id: replyToMessageId } : undefined;
-    const { paidMessageStarCount: stars } = this.state;
-    return this.add([{ content: contents.text(text) }], { replyTo, topicId, stars }, {});
+  /** Sends failed messages of TDLib once more, wherever they stand. It takes most of them only as new ones. */
+  async sendAnew(failed: readonly Message[]): Promise<void> {
+    const [first, ...others] = failed;
+    // The second of two taps.
+    if (!first || failed.some(({ id }) => this.transcript.wasRemoved(id))) return;
+    const entry = entryAnew([first, ...others]);
+    const isReplaced = this.box.replace(entry);
+    this.transcript.remove(failed.map(({ id }) => id));
+    await isReplaced;
+    if (this.box.entries.includes(entry)) await this.retry(entry);
   }
 
   /** Resolves when TDLib was asked for everything. */

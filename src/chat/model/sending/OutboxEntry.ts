@@ -12,6 +12,8 @@ export interface OutboxPart {
   recording?: string;
   /** The message whose file it sends, by a number that the file has in this run alone. */
   readonly source?: { readonly chatId: number; readonly messageId: number };
+  /** The failed message that it takes the place of, until that is deleted. */
+  replaces?: number;
   /** Once TDLib has named it. */
   id?: number;
   /** After TDLib was asked to send it. */

@@ -1,12 +1,11 @@
+import type { Message } from "../../../../protocol/generated/td.ts";
 import type { Account } from "../../../models/Account.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import { checkAllowed, forwardAll } from "../actions/forwardMessages.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import type { OutboxOwner } from "./ChatOutbox.ts";
-import { checkForwarded } from "./checkForwarded.ts";
 import { contents } from "./contents.ts";
 import type { Outbox } from "./Outbox.ts";
 
@@ -110,25 +109,18 @@ export class Sender {
     return others.length > 0 ? others.map((one) => one.id) : [id];
   }
 
-  /** Sends a failed message again. A text that TDLib won't send a second time goes as a new message. */
+  /** Sends a failed message again, an album as a whole. */
   async retry(id: number): Promise<void> {
-    const { window, chatId: chat_id, paidMessageStarCount } = this.state;
-    // The second of two taps.
-    if (window.get(id)?.isFailed === false || this.outbox.retryLocal(id)) return;
-    const message_ids = this.together(id);
-    try {
-      const paid_message_star_count = paidMessageStarCount * message_ids.length;
-      const order = { chat_id, message_ids, paid_message_star_count };
-      checkForwarded(await this.td.query({ "@type": "resendMessages", ...order }));
-    } catch (error) {
-      const message = window.get(id);
-      // It is on its way after all.
-      if (!message?.isFailed) return;
-      if (message.contentType === "messageText" && !(error instanceof TdLostError)) {
-        void this.outbox.sendAnew(message);
-        await this.td.ask({ "@type": "deleteMessages", chat_id, message_ids: [id], revoke: true });
-      } else throw error;
-    }
+    if (this.outbox.retryLocal(id)) return;
+    const { td, state } = this;
+    const known = await Promise.all(
+      this.together(id).map((message_id) =>
+        td.ask({ "@type": "getMessage", chat_id: state.chatId, message_id }),
+      ),
+    );
+    const hasFailed = (message: Message | undefined): message is Message =>
+      message?.sending_state?.["@type"] === "messageSendingStateFailed";
+    await this.outbox.sendAnew(known.filter(hasFailed));
   }
 
   private copy(fromChatId: number, messageId: number, topicId = this.state.topicId): Promise<number> {

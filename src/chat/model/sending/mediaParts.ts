@@ -45,7 +45,8 @@ function slices<T>(all: readonly T[]): (readonly T[])[] {
   return result;
 }
 
-export const isReady = ({ item, recording }: OutboxPart): boolean => !item && !recording;
+export const isReady = ({ item, recording, replaces }: OutboxPart): boolean =>
+  !item && !recording && !replaces;
 
 /** Makes a picked file or a recording ready to be sent. */
 export async function makeReady(

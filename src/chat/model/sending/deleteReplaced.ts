@@ -1,0 +1,19 @@
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { TdLostError } from "../../../tdlib/TdLostError.ts";
+import { isSameContent } from "./isSameContent.ts";
+import type { OutboxPart } from "./OutboxEntry.ts";
+
+/** Deletes the failed message whose place a part takes. In another run its id may belong to something else. */
+export async function deleteReplaced(td: TdAccount, chat_id: number, part: OutboxPart): Promise<void> {
+  const { replaces: message_id, content } = part;
+  if (message_id === undefined) return;
+  try {
+    const old = await td.query({ "@type": "getMessage", chat_id, message_id });
+    const hasFailed = old.sending_state?.["@type"] === "messageSendingStateFailed";
+    if (hasFailed && isSameContent(content, old.content, true))
+      await td.query({ "@type": "deleteMessages", chat_id, message_ids: [message_id], revoke: true });
+  } catch (error) {
+    if (error instanceof TdLostError) throw error;
+  }
+  part.replaces = undefined;
+}

@@ -1,0 +1,19 @@
+import type { Message } from "../../../../protocol/generated/td.ts";
+import { forumTopicId } from "../../../records/forumTopicId.ts";
+import { contentAnew } from "./contentAnew.ts";
+import { newEntry } from "./newEntry.ts";
+import type { OutboxEntry } from "./OutboxEntry.ts";
+
+/** Sends failed messages once more, as one album if they are several. Fails when a file is gone. */
+export function entryAnew(failed: readonly [Message, ...Message[]]): OutboxEntry {
+  const [{ reply_to, topic_id }] = failed;
+  return newEntry(
+    failed.map(({ id, content }) => ({ content: contentAnew(content), replaces: id })),
+    {
+      replyTo: reply_to?.["@type"] === "messageReplyToMessage" ? reply_to.message_id || undefined : undefined,
+      storyId: reply_to?.["@type"] === "messageReplyToStory" ? reply_to.story_id : undefined,
+      topicId: forumTopicId(topic_id),
+      threadId: topic_id?.["@type"] === "messageTopicThread" ? topic_id.message_thread_id : undefined,
+    },
+  );
+}
