@@ -10,6 +10,7 @@ import { forwardToChosenChat } from "../chat/forwardToChosenChat.ts";
 import { LinkOpener } from "../chat/links/LinkOpener.ts";
 import type { PrepareLocalMedia } from "../chat/model/ChatModelServices.ts";
 import { sendToChosenChat } from "../chat/sendToChosenChat.ts";
+import { tellNotSent } from "../chat/tellNotSent.ts";
 import { DrawerController } from "../components/DrawerController.ts";
 import { AppLocaleController } from "../l10n/AppLocaleController.ts";
 import { TelegramLanguageController } from "../l10n/telegram/TelegramLanguageController.ts";
@@ -71,7 +72,10 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   const summaries = new SummaryController(platform);
   const openAccounts = new OpenAccounts(client, (td) => {
     deleteSentFiles(td, platform);
-    return createAccount(td, keywordBlocker, prepareLocalMedia, (path) => platform.files.exists(path));
+    const isOnDisk = (path: string) => platform.files.exists(path);
+    const account = createAccount(td, keywordBlocker, prepareLocalMedia, isOnDisk);
+    tellNotSent(account);
+    return account;
   });
 
   const backups = new AccountBackupService(client, platform);

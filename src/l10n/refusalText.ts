@@ -59,6 +59,7 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   [/^YOU_BLOCKED_USER$/, "refusedToBlocked"],
   [/^CHAT_SEND_(?!PLAIN).*_FORBIDDEN$/, "chatCannotSendThis"],
   [/^Message not found$/, "refusedDeletedMessage"],
+  [/^CHAT_FORWARDS_RESTRICTED$/, "chatForwardProtected"],
   [endedInvitation, "refusedInvitation"],
   [/^The bot is not responding$|^BOT_RESPONSE_TIMEOUT$/, "refusedByBot"],
   [new RegExp(`^${declinedJoining}$`), "refusedJoining"],

@@ -1,6 +1,7 @@
 import { expect, it, vi } from "vitest";
 import { askDeleteOptions } from "../../src/chat/actions/delete/askDeleteOptions.tsx";
 import { MessageActions } from "../../src/chat/actions/MessageActions.ts";
+import { tellNotSent } from "../../src/chat/tellNotSent.ts";
 import { appOverlay } from "../../src/components/overlay/Overlay.ts";
 import { Navigator } from "../../src/navigation/Navigator.ts";
 import type { ReadLaterStore } from "../../src/readLater/ReadLaterStore.ts";
@@ -60,10 +61,11 @@ it("who leaves the chat that they forward from hears all the same what became of
   account.refuse("forwardMessages");
   expect(await forward()).toMatch(/^Forward failed/);
   account.allow("forwardMessages");
-  // Once TDLib has taken it.
+  // Once TDLib has taken it, it stays in the other chat.
+  tellNotSent(account.account);
   account.answers.sendMessage = { refused: 1, error: "CHAT_WRITE_FORBIDDEN", isRefusedAtOnce: false };
   await forward();
-  await expect.poll(lastToast).toBe("Forward failed: You can’t send messages in this chat");
+  await expect.poll(lastToast).toBe("Not sent to Ben Okafor: You can’t send messages in this chat");
   account.close();
 });
 

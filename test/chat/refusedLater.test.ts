@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import type { PreparedMedia } from "../../src/chat/model/records/PreparedMedia.ts";
+import { tellNotSent } from "../../src/chat/tellNotSent.ts";
+import { appOverlay } from "../../src/components/overlay/Overlay.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
@@ -92,4 +94,14 @@ test("a picture whose file is gone stays with its caption, and says why", async 
   await retry();
   const failed = { isFailed: true, text: "Look", failureReason: "Can't find real file path" };
   expect(model.messages.filter(({ isFailed }) => isFailed)).toMatchObject([failed]);
+});
+
+test("what is refused in chats that nobody looks at is told together, without what was taken back", async () => {
+  const toasts = () => appOverlay.toasts.map(({ text }) => text);
+  tellNotSent(account.account);
+  const others = [await account.open("Ana Ferreira"), await account.open("Lindqvists")];
+  for (const chat of [model, ...others]) void chat.sendFormatted("Hello", []);
+  for (const chat of [model, ...others]) await settled(chat, () => chat.messages.at(-1)!.isFailed);
+  await model.deleteMessage(model.messages.at(-1)!.id);
+  await expect.poll(toasts).toEqual(["Not sent to Ana Ferreira, Lindqvists: Telegram refused it"]);
 });

@@ -3,6 +3,7 @@ import { TopicIcon } from "../../chat/TopicIcon.tsx";
 import { UnreadBadge } from "../../components/badge/UnreadBadge.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { ChatPreviewText } from "../../components/labels/ChatPreviewText.tsx";
+import { LastMessageTime } from "../../components/labels/LastMessageTime.tsx";
 import { useDateText } from "../../l10n/useDateText.ts";
 import text from "../../theme/text.module.css";
 import type { ForumTopic } from "../topics/ForumTopic.ts";
@@ -25,9 +26,11 @@ export function TopicRow({ topic }: { topic: ForumTopic }) {
           </span>
           {topic.isClosed && <AppIcon icon="lockSolid" size={13} />}
           {isMuted && <AppIcon icon="bellOffSolid" size={13} />}
-          <time className={classNames(text.caption, styles.time)}>
-            {lastMessage && listLabel(lastMessage.date)}
-          </time>
+          <LastMessageTime
+            label={lastMessage ? listLabel(lastMessage.date) : ""}
+            isFailed={lastMessage?.isFailed}
+            className={styles.time}
+          />
         </span>
         <span className={styles.line}>
           <span className={styles.preview}>

@@ -16,6 +16,7 @@ export function topicRowLabel(topic: ForumTopic): string {
       ? `${AppStrings.t("commonUiDraftBadge")} ${draft}`
       : [lastSenderName, lastMessageText].filter(Boolean).join(": "),
     topic.lastMessage && DateText.listLabel(topic.lastMessage.date),
+    topic.lastMessage?.isFailed && AppStrings.t("chatListStateNotSent"),
   ];
   return parts.filter(Boolean).join(", ");
 }

@@ -3,6 +3,7 @@ import { UnreadBadge } from "../badge/UnreadBadge.tsx";
 import { FrostedCard } from "../frosted/FrostedCard.tsx";
 import { ChatPreviewText } from "../labels/ChatPreviewText.tsx";
 import { EmptyState } from "../labels/EmptyState.tsx";
+import { LastMessageTime } from "../labels/LastMessageTime.tsx";
 import { RedDot } from "../labels/RedDot.tsx";
 import { RoleTag } from "../labels/RoleTag.tsx";
 import { SystemBanner } from "../labels/SystemBanner.tsx";
@@ -42,6 +43,7 @@ export function LabelSamples() {
           />
           <ChatPreviewText preview="commonUiMentionMeBadge Can you have a look?" />
           <ChatPreviewText isDraft preview="Dear all," />
+          <LastMessageTime label="12:30" isFailed />
         </div>
         <TimeSeparator time={1_760_000_000} />
         <SystemBanner text="Mina changed the group's photo, and wrote a line that is long enough to be broken" />

@@ -194,6 +194,7 @@ export const de = defineTexts({
   chatListStateMuted: "Stumm",
   chatListStatePinned: "Angeheftet",
   chatListStateMarkedUnread: "Als ungelesen markiert",
+  chatListStateNotSent: "Letzte Nachricht nicht gesendet",
   chatListStateUnread: { one: "{value1} ungelesene Nachricht", other: "{value1} ungelesene Nachrichten" },
 
   // Search over all chats
@@ -270,6 +271,7 @@ export const de = defineTexts({
   chatMenu: "Menü",
   chatMessageInputPlaceholder: "Nachricht…",
   chatMessageNotSent: "Nicht gesendet: {value1}",
+  chatNotSentTo: "Nicht an {value1} gesendet: {value2}",
   chatSlowModeWait: "In dieser Gruppe gilt der langsame Modus. Du kannst in {value1} wieder schreiben.",
   chatMessageTooLong: "Die Nachricht ist zu lang",
   composerTooLong: "{value1} Zeichen zu viel",

@@ -222,6 +222,7 @@ export const en = {
   chatListStateMuted: "Muted",
   chatListStatePinned: "Pinned",
   chatListStateMarkedUnread: "Marked as unread",
+  chatListStateNotSent: "Last message not sent",
   chatListStateUnread: { one: "{value1} unread message", other: "{value1} unread messages" },
 
   // Search over all chats
@@ -300,6 +301,8 @@ export const en = {
   chatMenu: "Menu",
   chatMessageInputPlaceholder: "Message…",
   chatMessageNotSent: "Not sent: {value1}",
+  // value1: names of chats, value2: the reason
+  chatNotSentTo: "Not sent to {value1}: {value2}",
   chatSlowModeWait: "Slow mode is on in this group. You can write again in {value1}.",
   chatMessageTooLong: "The message is too long",
   composerTooLong: { one: "{value1} character too many", other: "{value1} characters too many" },

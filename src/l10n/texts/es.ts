@@ -194,6 +194,7 @@ export const es = defineTexts({
   chatListStateMuted: "Silenciado",
   chatListStatePinned: "Fijado",
   chatListStateMarkedUnread: "Marcado como no leído",
+  chatListStateNotSent: "Último mensaje no enviado",
   chatListStateUnread: { one: "{value1} mensaje no leído", other: "{value1} mensajes no leídos" },
 
   // Search over all chats
@@ -270,6 +271,7 @@ export const es = defineTexts({
   chatMenu: "Menú",
   chatMessageInputPlaceholder: "Mensaje…",
   chatMessageNotSent: "No enviado: {value1}",
+  chatNotSentTo: "No enviado a {value1}: {value2}",
   chatSlowModeWait: "Este grupo tiene activado el modo lento. Podrás volver a escribir en {value1}.",
   chatMessageTooLong: "El mensaje es demasiado largo",
   composerTooLong: { one: "Sobra {value1} carácter", other: "Sobran {value1} caracteres" },

@@ -192,6 +192,7 @@ export const fr = defineTexts({
   chatListStateMuted: "En sourdine",
   chatListStatePinned: "Épinglée",
   chatListStateMarkedUnread: "Marquée comme non lue",
+  chatListStateNotSent: "Dernier message non envoyé",
   chatListStateUnread: { one: "{value1} message non lu", other: "{value1} messages non lus" },
 
   // Search over all chats
@@ -268,6 +269,7 @@ export const fr = defineTexts({
   chatMenu: "Menu",
   chatMessageInputPlaceholder: "Message…",
   chatMessageNotSent: "Non envoyé : {value1}",
+  chatNotSentTo: "Non envoyé à {value1} : {value2}",
   chatSlowModeWait: "Le mode lent est activé dans ce groupe. Tu pourras écrire de nouveau dans {value1}.",
   chatMessageTooLong: "Le message est trop long",
   composerTooLong: { one: "{value1} caractère en trop", other: "{value1} caractères en trop" },

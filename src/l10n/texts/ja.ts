@@ -197,6 +197,7 @@ export const ja = defineTexts({
   chatListStateMuted: "ミュート中",
   chatListStatePinned: "ピン留め中",
   chatListStateMarkedUnread: "未読の印付き",
+  chatListStateNotSent: "最後のメッセージは未送信",
   chatListStateUnread: "未読メッセージ{value1}件",
 
   // Search over all chats
@@ -273,6 +274,7 @@ export const ja = defineTexts({
   chatMenu: "メニュー",
   chatMessageInputPlaceholder: "メッセージ…",
   chatMessageNotSent: "送信できませんでした：{value1}",
+  chatNotSentTo: "{value1}に送信できませんでした：{value2}",
   chatSlowModeWait: "このグループは低速モードです。{value1}後にまた送信できます。",
   chatMessageTooLong: "メッセージが長すぎます",
   composerTooLong: "{value1}文字超過しています",

@@ -196,6 +196,7 @@ export const ko = defineTexts({
   chatListStateMuted: "알림 꺼짐",
   chatListStatePinned: "고정됨",
   chatListStateMarkedUnread: "읽지 않음으로 표시됨",
+  chatListStateNotSent: "마지막 메시지 전송 안 됨",
   chatListStateUnread: "읽지 않은 메시지 {value1}개",
 
   // Search over all chats
@@ -272,6 +273,7 @@ export const ko = defineTexts({
   chatMenu: "메뉴",
   chatMessageInputPlaceholder: "메시지…",
   chatMessageNotSent: "보내지 못했어요: {value1}",
+  chatNotSentTo: "{value1}에게 보내지 못했어요: {value2}",
   chatSlowModeWait: "이 그룹은 슬로 모드예요. {value1} 후에 다시 보낼 수 있어요.",
   chatMessageTooLong: "메시지가 너무 길어요",
   composerTooLong: "{value1}자 초과했어요",

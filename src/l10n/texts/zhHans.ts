@@ -179,6 +179,7 @@ export const zhHans = defineTexts({
   chatListStateMuted: "已静音",
   chatListStatePinned: "已置顶",
   chatListStateMarkedUnread: "已标为未读",
+  chatListStateNotSent: "最后一条消息未发送",
   chatListStateUnread: "{value1} 条未读消息",
 
   chatPickerChooseChat: "选择聊天",
@@ -251,6 +252,7 @@ export const zhHans = defineTexts({
   chatMenu: "菜单",
   chatMessageInputPlaceholder: "发消息…",
   chatMessageNotSent: "未发送：{value1}",
+  chatNotSentTo: "未发送给 {value1}：{value2}",
   chatSlowModeWait: "本群已开启慢速模式，请在{value1}后再发送。",
   chatMessageTooLong: "消息过长",
   composerTooLong: "超出 {value1} 个字符",

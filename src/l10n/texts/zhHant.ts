@@ -180,6 +180,7 @@ export const zhHant = defineTexts({
   chatListStateMuted: "已靜音",
   chatListStatePinned: "已置頂",
   chatListStateMarkedUnread: "已標為未讀",
+  chatListStateNotSent: "最後一則訊息未傳送",
   chatListStateUnread: "{value1} 則未讀訊息",
 
   chatPickerChooseChat: "選擇聊天",
@@ -252,6 +253,7 @@ export const zhHant = defineTexts({
   chatMenu: "選單",
   chatMessageInputPlaceholder: "傳訊息…",
   chatMessageNotSent: "未傳送：{value1}",
+  chatNotSentTo: "未傳送給 {value1}：{value2}",
   chatSlowModeWait: "此群組已開啟慢速模式，請在 {value1}後再傳送。",
   chatMessageTooLong: "訊息過長",
   composerTooLong: "超出 {value1} 個字元",

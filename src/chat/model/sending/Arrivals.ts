@@ -10,8 +10,8 @@ export interface Delivery {
   /** How many messages are on their way. */
   readonly count: number;
   /**
-   * Resolves when Telegram has them, with how many these are: forwarded ones may have been deleted meanwhile. Fails when
-   * it refuses one, or when none is left.
+   * Resolves when Telegram has answered, with how many there are: forwarded ones may have been deleted meanwhile. Fails
+   * when none is left, or when one was refused and all were taken back for that.
    */
   readonly arrived: Promise<number>;
 }
@@ -40,7 +40,10 @@ export class Arrivals {
     this.news.dispose();
   }
 
-  /** TDLib must have taken them. When Telegram refuses one, `undo` gets the ids that all of them have by then. */
+  /**
+   * TDLib must have taken them. When Telegram refuses one, `undo` gets the ids that all of them have by then; without it,
+   * what was refused stays in the chat.
+   */
   of(parts: readonly OutboxPart[], undo?: (messageIds: readonly number[]) => Promise<unknown>): Delivery {
     const end = new Deferred<void>();
     this.check = () => {
@@ -53,8 +56,8 @@ export class Arrivals {
       const there = fates.filter(({ part, refusal }) => !refusal || !isOriginalDeleted(part, refusal));
       if (there.length === 0) throw new TdError(400, "Message not found");
       const refusal = there.find((fate) => fate.refusal)?.refusal;
-      if (!refusal) return there.length;
-      await undo?.(fates.map(({ id }) => id));
+      if (!refusal || !undo) return there.length;
+      await undo(fates.map(({ id }) => id));
       throw new TdError(refusal.code, refusal.message);
     });
     // Nobody may be waiting any more.

@@ -24,6 +24,7 @@ import { keepLook } from "./keepLook.ts";
 import { localPaths } from "./localContent.ts";
 import { findEntities, groupsOf, isReady, makeReady, pickedPaths, wordsOf } from "./mediaParts.ts";
 import { newEntry } from "./newEntry.ts";
+import { notSent } from "./notSent.ts";
 import type { EditedMessage, OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 import { outboxMemory } from "./outboxMemory.ts";
 import { outboxRequest } from "./outboxRequest.ts";
@@ -31,8 +32,11 @@ import { outboxRequest } from "./outboxRequest.ts";
 /** The account, as far as its outboxes need it. */
 export type OutboxOwner = Pick<Account, "prepareLocalMedia" | "td">;
 
-/** Told when TDLib refuses an entry at once. True when somebody else keeps what it holds. */
-export type TakeRefused = (error: unknown, entry: OutboxEntry) => boolean;
+/**
+ * Told when TDLib refuses an entry at once. True when somebody else keeps what it holds; undefined when the user wasn't
+ * told either.
+ */
+export type TakeRefused = (error: unknown, entry: OutboxEntry) => boolean | undefined;
 
 interface Waiting {
   readonly resolve: (isTaken: boolean) => void;
@@ -100,7 +104,7 @@ export class ChatOutbox {
   /**
    * Resolves when TDLib has answered: false when it refused. `newest` is the chat's newest message, if that is known.
    */
-  add(entry: OutboxEntry, newest?: number, takeRefused: TakeRefused = () => false): Promise<boolean> {
+  add(entry: OutboxEntry, newest?: number, takeRefused?: TakeRefused): Promise<boolean> {
     this.list.push(entry);
     this.note(newest);
     this.follow();
@@ -211,7 +215,7 @@ export class ChatOutbox {
     }
   }
 
-  private send(entry: OutboxEntry, takeRefused: TakeRefused = () => false): Promise<boolean> {
+  private send(entry: OutboxEntry, takeRefused: TakeRefused = () => undefined): Promise<boolean> {
     const answer = new Promise<boolean>((resolve) => this.waiting.set(entry, { resolve, takeRefused }));
     this.work();
     return answer;
@@ -377,12 +381,13 @@ export class ChatOutbox {
   }
 
   private refuse(entry: OutboxEntry, error: unknown): void {
-    const waiting = this.waiting.get(entry);
     // Of several messages, TDLib may have taken some.
     entry.parts = entry.parts.filter(({ id, isTakenBack }) => id === undefined && !isTakenBack);
     entry.state = "refused";
     entry.reason = error instanceof Error ? error.message : String(error);
-    if (entry.parts.length === 0 || waiting?.takeRefused(error, entry)) this.drop(entry);
+    const isTaken = entry.parts.length === 0 || this.waiting.get(entry)?.takeRefused(error, entry);
+    if (isTaken === undefined) notSent(this.td).add({ chatId: this.chatId, topicId: entry.topicId, error });
+    if (isTaken) this.drop(entry);
     else if (this.successor) this.moveOn(entry, this.successor);
     this.save();
     this.changes.add();

@@ -186,8 +186,9 @@ export class Outbox {
   }
 
   /** It stays as a failed message. */
-  private tellRefused(error: unknown): false {
-    if (!this.state.isDisposed) this.failures.add({ error, keptAs: "message" });
+  private tellRefused(error: unknown): false | undefined {
+    if (this.state.isDisposed) return undefined;
+    this.failures.add({ error, keptAs: "message" });
     return false;
   }
 

@@ -14,6 +14,7 @@ import { EdgeLoader } from "./EdgeLoader.ts";
 import { EndRows, type ScreenRow } from "./EndRows.ts";
 import { EntryList } from "./EntryList.ts";
 import { type Floating, floatingOver } from "./floatingOver.ts";
+import { openConversations } from "./openConversations.ts";
 import { type OpeningAnchor, openingAnchor, targetShare, unreadAnchor } from "./openingAnchor.ts";
 import type { TranscriptView } from "./TranscriptView.ts";
 import { UnreadLine } from "./UnreadLine.ts";
@@ -88,6 +89,9 @@ export class ChatViewState extends ChangeNotifier {
     this.edges = new EdgeLoader(model, () => this.view);
     this.subscriptions.add(model.addListener(() => this.onModel()));
     this.subscriptions.add(listenToLifecycle(() => this.look()));
+    const open = openConversations(model.account.td);
+    open.add(this);
+    this.subscriptions.addCallback(() => open.delete(this));
     this.seedTimer = setTimeout(() => {
       this.isSlow = true;
       this.showSeed();
@@ -124,6 +128,11 @@ export class ChatViewState extends ChangeNotifier {
     if (this.hasOpened && this.lastAnchor) view.show(this.lastAnchor);
     this.onModel();
   };
+
+  /** The user has the newest messages before them. */
+  get showsEnd(): boolean {
+    return this.isWatched && !this.model.hasNewerMessages && this.distanceToEnd <= bottom.read;
+  }
 
   /** Where the reader is, for the next time; nothing at the end. */
   get leftAt(): MessageAnchor | undefined {

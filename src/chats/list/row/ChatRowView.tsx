@@ -2,6 +2,7 @@ import { classNames } from "../../../base/classNames.ts";
 import { UnreadBadge } from "../../../components/badge/UnreadBadge.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { ChatPreviewText } from "../../../components/labels/ChatPreviewText.tsx";
+import { LastMessageTime } from "../../../components/labels/LastMessageTime.tsx";
 import { RedDot } from "../../../components/labels/RedDot.tsx";
 import { ChatAvatar } from "../../../components/pictures/ChatAvatar.tsx";
 import { DateText } from "../../../l10n/DateText.ts";
@@ -57,7 +58,10 @@ export function ChatRowView(props: ChatRowViewProps) {
         <Chip className={styles.join} label={l10n("chatListProxySponsorJoin")} onTap={onJoinSponsored} />
       ) : (
         <span className={styles.end}>
-          <time className={text.caption}>{DateText.listLabel(chat.lastMessageDate)}</time>
+          <LastMessageTime
+            label={DateText.listLabel(chat.lastMessageDate)}
+            isFailed={chat.lastMessage?.isFailed}
+          />
           <StateMark chat={chat} />
         </span>
       )}

@@ -2,6 +2,7 @@ import { classNames } from "../../../base/classNames.ts";
 import { UnreadBadge } from "../../../components/badge/UnreadBadge.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { ChatPreviewText } from "../../../components/labels/ChatPreviewText.tsx";
+import { LastMessageTime } from "../../../components/labels/LastMessageTime.tsx";
 import { DateText } from "../../../l10n/DateText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ChatSummary } from "../../../records/ChatSummary.ts";
@@ -40,7 +41,10 @@ export function GroupAssistantRow({ chats, onMarkRead }: GroupAssistantRowProps)
         />
       </span>
       <span className={row.end}>
-        <time className={text.caption}>{DateText.listLabel(latest?.lastMessageDate ?? 0)}</time>
+        <LastMessageTime
+          label={DateText.listLabel(latest?.lastMessageDate ?? 0)}
+          isFailed={latest?.lastMessage?.isFailed}
+        />
       </span>
     </div>
   );

@@ -12,6 +12,7 @@ export function archiveRowLabel(chats: readonly ChatSummary[]): string {
     unread > 0 && AppStrings.t("chatListStateUnread", { value1: unread }),
     latest && `${chatDisplayTitle(latest)}: ${latest.lastMessageText}`,
     latest && DateText.listLabel(latest.lastMessageDate),
+    latest?.lastMessage?.isFailed && AppStrings.t("chatListStateNotSent"),
   ];
   return parts.filter(Boolean).join(", ");
 }

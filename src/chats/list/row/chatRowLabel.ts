@@ -18,6 +18,7 @@ export function chatRowLabel(chat: ChatSummary): string {
       ? `${AppStrings.t("commonUiDraftBadge")} ${draft}`
       : [lastSenderName, lastMessageText].filter(Boolean).join(": "),
     DateText.listLabel(chat.lastMessageDate),
+    chat.lastMessage?.isFailed && AppStrings.t("chatListStateNotSent"),
   ];
   return parts.filter(Boolean).join(", ");
 }
