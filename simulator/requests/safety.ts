@@ -4,7 +4,7 @@ import { mixed, ok, refuse, server } from "../core/requests.ts";
 import { toBase64 } from "../media/bytes.ts";
 import { userIdOf } from "../state/members.ts";
 import { fromUser } from "../world/message.ts";
-import { fullInfoOf } from "./users.ts";
+import { tellProfile } from "./users.ts";
 
 const id = (text: string) => toBase64(new TextEncoder().encode(text));
 const option = (name: string, text: string): td.reportOption => ({
@@ -24,11 +24,6 @@ function block(account: Account, user: number, block_list: td.BlockList | undefi
   const chat = chats.find(user);
   if (chat) chats.change(chat, { block_list }, { "@type": "updateChatBlockList", chat_id: user, block_list });
   if (users.shownFull.has(user)) tellProfile(account, user);
-}
-
-function tellProfile(account: Account, user_id: number): void {
-  const user_full_info = fullInfoOf(account.world, user_id);
-  account.emit({ "@type": "updateUserFullInfo", user_id, user_full_info });
 }
 
 const safetyOnTheServer = server({

@@ -6,7 +6,9 @@ import { local, ok, refuse, server } from "../core/requests.ts";
 import { codes } from "../signIn/testNumbers.ts";
 import { photoOfInput } from "../state/photoOfInput.ts";
 import { sessionOf } from "../state/sessions.ts";
+import type { Profile } from "../state/Users.ts";
 import { usernames } from "../world/people.ts";
+import { tellProfile } from "./users.ts";
 
 const everybody: td.userPrivacySettingRules = {
   "@type": "userPrivacySettingRules",
@@ -36,6 +38,13 @@ const download = (fields: Partial<td.autoDownloadSettings>): td.autoDownloadSett
 
 function changeMe(account: Account, change: Partial<td.user>): td.ok {
   account.world.users.change(account.world.users.me, change);
+  return ok;
+}
+
+function describeMe(account: Account, change: Profile): td.ok {
+  const { users } = account.world;
+  users.setProfile(users.me, change);
+  if (users.shownFull.has(users.me)) tellProfile(account, users.me);
   return ok;
 }
 
@@ -142,16 +151,10 @@ export const settingsRequests = {
       });
     },
     setBio(account, { bio }) {
-      account.world.users.setProfile(account.world.users.me, {
-        bio: bio.trim().replaceAll(/\s*\n\s*/g, " "),
-      });
-      return ok;
+      return describeMe(account, { bio: bio.trim().replaceAll("\n", " ") });
     },
     setBirthdate(account, { birthdate }) {
-      account.world.users.setProfile(account.world.users.me, {
-        birthdate: birthdate && asStored<td.birthdate>(birthdate),
-      });
-      return ok;
+      return describeMe(account, { birthdate: birthdate && asStored<td.birthdate>(birthdate) });
     },
     setUsername(account, { username }) {
       if (username && !/^[a-z]\w{3,30}[a-z0-9]$/i.test(username)) refuse(400, "USERNAME_INVALID");

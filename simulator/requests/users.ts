@@ -1,4 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
+import type { Account } from "../Account.ts";
 import { make } from "../core/make.ts";
 import { local, mixed, ok, refuse, server } from "../core/requests.ts";
 import type { Chat } from "../state/Chat.ts";
@@ -28,7 +29,7 @@ const contactsOf = (world: World): td.user[] =>
     .filter((user) => user.is_contact)
     .sort((a, b) => world.users.name(a.id).localeCompare(world.users.name(b.id)));
 
-export function fullInfoOf(world: World, id: number): td.userFullInfo {
+function fullInfoOf(world: World, id: number): td.userFullInfo {
   const user = world.users.get(id);
   const profile = world.users.profile(id);
   const isBot = user.type["@type"] === "userTypeBot";
@@ -73,6 +74,11 @@ export function fullInfoOf(world: World, id: number): td.userFullInfo {
         })
       : undefined,
   });
+}
+
+export function tellProfile(account: Account, user_id: number): void {
+  const user_full_info = fullInfoOf(account.world, user_id);
+  account.emit({ "@type": "updateUserFullInfo", user_id, user_full_info });
 }
 
 const isMember = (chat: Chat, id: number) =>

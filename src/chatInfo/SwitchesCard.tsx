@@ -70,7 +70,7 @@ function AutoDeleteRow({ model }: { model: ChatInfoViewModel }) {
   const choose = async () => {
     const options = times.map((time) => ({ ...time, isSelected: time.value === present }));
     const seconds = await showActionSheet<number>(options, "chatInfoAutoDeleteMessages");
-    if (seconds !== undefined) await model.setAutoDeleteTime(seconds).catch(showFailure);
+    if (seconds !== undefined) model.setAutoDeleteTime(seconds);
   };
   return (
     <SettingsRow

@@ -1,21 +1,19 @@
-import { useRef } from "react";
+import type { KeptText } from "../tdlib/choices/KeptText.ts";
 import type { Pages } from "./Pages.ts";
 import { useNavigator } from "./usePage.ts";
 
-type Input = Pages["editField"]["input"];
+interface TextEdit extends Omit<Pages["editField"]["input"], "text"> {
+  /** An empty text changes nothing. */
+  readonly isRequired?: boolean;
+}
 
-/**
- * Lets the user change a text on a page of its own. What couldn't be saved is there again when they come back to it:
- * `save` resolves with false then.
- */
-export function useTextEdit(): (input: Input, save: (text: string) => Promise<boolean>) => Promise<void> {
+/** Lets the user change a text that Telegram keeps, on a page of its own. */
+export function useTextEdit(): (kept: KeptText, edit: TextEdit) => Promise<void> {
   const navigator = useNavigator();
-  const refused = useRef(new Map<string, string>());
-  return async (input, save) => {
-    const text = refused.current.get(input.title) ?? input.text;
-    refused.current.delete(input.title);
+  return async (kept, { isRequired, ...input }) => {
+    const text = kept.refused ?? kept.shown?.text ?? "";
     const edited = await navigator.push("editField", { ...input, text });
-    if (edited === undefined || edited === input.text) return;
-    if (!(await save(edited))) refused.current.set(input.title, edited);
+    kept.forgetRefused();
+    if (edited !== undefined && (edited || !isRequired)) kept.choose({ text: edited });
   };
 }

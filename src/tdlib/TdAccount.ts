@@ -1,3 +1,4 @@
+import type { ConnectionState } from "../../protocol/generated/td.ts";
 import { Broadcast, type BroadcastView } from "../base/Broadcast.ts";
 import { type Disposable, DisposableStore } from "../base/Disposable.ts";
 import { reportError } from "../base/reportError.ts";
@@ -15,6 +16,7 @@ import type { TdUpdate } from "./TdUpdate.ts";
 export class TdAccount implements Disposable {
   readonly resources = new DisposableStore();
   private readonly heard = new Broadcast<TdUpdate>();
+  private lastConnection: ConnectionState["@type"] | undefined;
 
   constructor(
     private readonly client: Pick<TdClient, "execute" | "queryTo" | "shownAccount" | "tellLocally">,
@@ -45,6 +47,31 @@ export class TdAccount implements Disposable {
     }
   }
 
+  /** How it stands with Telegram's servers, as last reported; undefined before the first report. */
+  get connection(): ConnectionState["@type"] | undefined {
+    return this.lastConnection;
+  }
+
+  /**
+   * Resolves once Telegram can be reached and TDLib has told what happened while it couldn't. What TDLib is asked to change
+   * before that, it gives to Telegram first, over what others changed meanwhile.
+   */
+  async whenUpToDate(): Promise<void> {
+    // A dead connection counts as a living one for a while. This question always goes to Telegram, and is a small one.
+    await this.query({ "@type": "getDefaultMessageAutoDeleteTime" }).catch((error) => {
+      if (!(error instanceof TdError)) throw error;
+    });
+    const isWaiting = () => this.connection !== undefined && this.connection !== "connectionStateReady";
+    if (!isWaiting()) return;
+    await new Promise<void>((resolve) => {
+      const subscription = this.updates.listen(() => {
+        if (isWaiting()) return;
+        subscription.dispose();
+        resolve();
+      });
+    });
+  }
+
   /** Runs one of TDLib's synchronous requests, which belong to no account. */
   execute<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdAnswer<K> | null> {
     return this.client.execute(request);
@@ -62,6 +89,7 @@ export class TdAccount implements Disposable {
 
   /** For `TdClient` alone: hands on an update. */
   hear(update: TdUpdate): void {
+    if (update["@type"] === "updateConnectionState") this.lastConnection = update.state["@type"];
     this.heard.add(update);
   }
 

@@ -48,7 +48,6 @@ export class TdClient {
   private isHiding = false;
   /** Who hears of one change may make the next, such as removing a logged-out account. */
   private readonly changed = new ChangeNotifier();
-  private readonly connections = new Map<number, td.ConnectionState["@type"]>();
   private readonly forgottenReads = new Map<number, ForgottenReads>();
   private readonly silentReads = new Map<number, SilentReads>();
   private readonly skippedMessages = new Map<number, SkippedMessages>();
@@ -179,7 +178,7 @@ export class TdClient {
 
   /** The active account's "ConnectionState" type, as last reported; null before the first report. */
   connectionState(): td.ConnectionState["@type"] | null {
-    return this.connections.get(this.activeClientId) ?? null;
+    return this.activeAccount.connection ?? null;
   }
 
   unreadCountsForSlot(slot: number): TdUnreadCounts {
@@ -305,9 +304,6 @@ export class TdClient {
       !this.handleAuthorization(object.authorization_state, clientId)
     )
       return;
-    if (object["@type"] === "updateConnectionState") {
-      this.connections.set(clientId, object.state["@type"]);
-    }
     this.forgottenReads.get(clientId)?.follow(object);
     const updates = this.skippedMessages.get(clientId)?.mark(object) ?? [object];
     this.tellAll(
@@ -383,7 +379,6 @@ export class TdClient {
     account?.preferences.end();
     account?.dispose();
     this.accounts.delete(clientId);
-    this.connections.delete(clientId);
     this.loggingOut.delete(clientId);
     this.loggedOut.delete(clientId);
     this.parameters.forget(clientId);

@@ -3,7 +3,7 @@ import { groupPermissions } from "../../src/administration/management/groupPermi
 import { joiningRules } from "../../src/administration/management/joiningRules.ts";
 import { PostLikes } from "../../src/chat/post/PostLikes.ts";
 import { ChatFolderMembership } from "../../src/chatInfo/folders/ChatFolderMembership.ts";
-import { autoDeleteChoice } from "../../src/chatInfo/model/autoDeleteChoice.ts";
+import { chatAutoDelete } from "../../src/chatInfo/model/chatAutoDelete.ts";
 import { appOverlay } from "../../src/components/overlay/Overlay.ts";
 import { autoDeleteSettings } from "../../src/settings/autoDelete/autoDeleteSettings.ts";
 import { scopeSettings } from "../../src/settings/notifications/scopeSettings.ts";
@@ -45,9 +45,9 @@ test("of quick choices that a killed program couldn't send, the next run sends t
     void topics.of(garden).setMuted(2, isOn);
     void ChatFolderMembership.of(account, canal).setMember(2, isOn);
     void PostLikes.of(account, canal).choiceOf(post.id).choose({ isLiked: isOn });
-    void autoDeleteChoice(td, canal).choose({ seconds: isOn ? day : 0 });
+    chatAutoDelete(td, canal).choose({ seconds: isOn ? day : 0 });
     groupPermissions(td, canal).choose({ can_send_polls: !isOn });
-    joiningRules(td, people.group(garden)!.id).choose({ join_to_send_messages: isOn });
+    joiningRules(td, people.group(garden)!.id).choose({ join_to_send_messages: !isOn });
     scopeSettings(td, scope).choose({ show_preview: !isOn });
     privacySettings(td, lastSeen).choose({ visibility: isOn ? "nobody" : "everyone" });
     autoDeleteSettings(td).choose({ time: isOn ? 7 * day : 0 });
@@ -69,7 +69,7 @@ test("of quick choices that a killed program couldn't send, the next run sends t
     setChatPermissions: {
       permissions: { can_send_polls: false, can_send_photos: false, can_send_videos: true },
     },
-    toggleSupergroupJoinToSendMessages: { join_to_send_messages: true },
+    toggleSupergroupJoinToSendMessages: { join_to_send_messages: false },
     setScopeNotificationSettings: { notification_settings: { show_preview: false } },
     setUserPrivacySettingRules: { rules: { rules: [{ "@type": "userPrivacySettingRuleRestrictAll" }] } },
     setDefaultMessageAutoDeleteTime: { message_auto_delete_time: { time: 7 * day } },

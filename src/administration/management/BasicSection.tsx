@@ -1,80 +1,66 @@
 import type { Chat } from "../../../protocol/generated/td.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
-import { useSaving } from "../../components/settings/useSaving.ts";
+import { useKeptSettings } from "../../components/settings/useKeptSettings.ts";
 import { groupText } from "../../l10n/groupText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { useTextEdit } from "../../navigation/useTextEdit.ts";
 import type { OwnRights } from "../../people/ownRights.ts";
 import { usePeople } from "../../people/usePeople.ts";
+import { groupTitle, groupUsername } from "./groupNames.ts";
 import { Section } from "./Section.tsx";
 
-/** Name, public username and invite link: they change here once Telegram took them. */
+/** Name, public username and invite link. */
 export function BasicSection({ chat, rights }: { chat: Chat; rights: OwnRights }) {
   const navigator = useNavigator();
   const { td } = useAccount();
-  const title = usePeople(chat.id, (people) => people.chat(chat.id)?.name ?? chat.title);
-  const username = usePeople(chat.id, (people) => {
-    const group = people.group(chat.id);
-    return (group?.["@type"] === "supergroup" && group.usernames?.editable_username) || "";
-  });
+  const kept = groupTitle(td, chat.id);
+  const { shown, isWaiting } = useKeptSettings(kept);
+  const title = shown?.text ?? chat.title;
   const nameLabel = groupText(
     "groupManagementGroupName",
     usePeople(chat.id, (people) => people.isChannel(chat.id)),
   );
-  const supergroupId = chat.type["@type"] === "chatTypeSupergroup" ? chat.type.supergroup_id : 0;
-
   const edit = useTextEdit();
-  const { save, isSaving } = useSaving<"title" | "username">();
-  const editTitle = async () => {
+  const editTitle = () => {
     if (!rights.canChangeInfo) return showToast("groupManagementNoEditInfoPermission");
-    await edit({ title: nameLabel, text: title, maxLength: 128 }, async (next) => {
-      if (!next) return true;
-      const request = { "@type": "setChatTitle", chat_id: chat.id, title: next } as const;
-      return save("title", () => td.query(request), "groupManagementEditFailed");
-    });
+    void edit(kept, { title: nameLabel, maxLength: 128, isRequired: true });
   };
-  const editUsername = () =>
-    edit(
-      {
-        title: "groupManagementPublicUsername",
-        text: username,
-        prefix: "@",
-        maxLength: 32,
-        isVerbatim: true,
-      },
-      (next) => {
-        const request = {
-          "@type": "setSupergroupUsername",
-          supergroup_id: supergroupId,
-          username: next,
-        } as const;
-        return save("username", () => td.query(request), "groupManagementUsernameUnavailableOrForbidden");
-      },
-    );
   return (
     <Section title="groupManagementBasicSection">
-      <SettingsRow
-        title={nameLabel}
-        value={title}
-        isBusy={isSaving("title")}
-        onTap={() => void editTitle()}
-      />
-      {supergroupId !== 0 && (
-        <SettingsRow
-          title="groupManagementPublicUsername"
-          value={username ? `@${username}` : "groupManagementNotSet"}
-          isBusy={isSaving("username")}
-          chevron={rights.isOwner}
-          disabled={!rights.isOwner}
-          onTap={() => void editUsername()}
-        />
+      <SettingsRow title={nameLabel} value={title} isWaiting={isWaiting} onTap={editTitle} />
+      {chat.type["@type"] === "chatTypeSupergroup" && (
+        <UsernameRow chatId={chat.id} supergroupId={chat.type.supergroup_id} isOwner={rights.isOwner} />
       )}
       <SettingsRow
         title="groupManagementInviteLinkQr"
         onTap={() => void navigator.push("qrCode", { name: title, chatId: chat.id })}
       />
     </Section>
+  );
+}
+
+interface UsernameRowProps {
+  chatId: number;
+  supergroupId: number;
+  isOwner: boolean;
+}
+
+function UsernameRow({ chatId, supergroupId, isOwner }: UsernameRowProps) {
+  const { td } = useAccount();
+  const kept = groupUsername(td, chatId, supergroupId);
+  const { shown, isWaiting } = useKeptSettings(kept);
+  const edit = useTextEdit();
+  const title = "groupManagementPublicUsername";
+  return (
+    <SettingsRow
+      title={title}
+      value={shown && (shown.text ? `@${shown.text}` : "groupManagementNotSet")}
+      isWaiting={isWaiting}
+      chevron={isOwner}
+      disabled={!isOwner}
+      onTap={() => void edit(kept, { title, prefix: "@", maxLength: 32, isVerbatim: true })}
+    />
   );
 }

@@ -4,6 +4,7 @@ import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { pinErrorNotice } from "../../l10n/pinErrorNotice.ts";
 import type { Account } from "../../models/Account.ts";
+import type { OwnProfile } from "../../profile/edit/ownProfile.ts";
 import { type ChoiceKind, PendingChoices } from "../../tdlib/choices/PendingChoices.ts";
 
 /** As soon as the account is signed in, Telegram gets what the user chose in an earlier run. */
@@ -47,8 +48,8 @@ const ways: Record<ChoiceKind, (account: Account, ...about: string[]) => Promise
     await checklistTicks(td, Number(chatId), Number(messageId)).resume().catch(showFailure);
   },
   async chatAutoDelete({ td }, chatId) {
-    const { autoDeleteChoice } = await import("../../chatInfo/model/autoDeleteChoice.ts");
-    await autoDeleteChoice(td, Number(chatId)).resume().catch(showFailure);
+    const { chatAutoDelete } = await import("../../chatInfo/model/chatAutoDelete.ts");
+    await chatAutoDelete(td, Number(chatId)).resume();
   },
 
   async autoDelete({ td }) {
@@ -74,6 +75,18 @@ const ways: Record<ChoiceKind, (account: Account, ...about: string[]) => Promise
   async privacy({ td }, setting) {
     const { privacySettings } = await import("../../settings/privacy/privacySettings.ts");
     await privacySettings(td, setting as UserPrivacySetting["@type"]).resume();
+  },
+  async profile(account, piece) {
+    const { ownProfile } = await import("../../profile/edit/ownProfile.ts");
+    await ownProfile(account)[piece as keyof OwnProfile].resume();
+  },
+  async title({ td }, chatId) {
+    const { groupTitle } = await import("../../administration/management/groupNames.ts");
+    await groupTitle(td, Number(chatId)).resume();
+  },
+  async username({ td }, chatId, supergroupId) {
+    const { groupUsername } = await import("../../administration/management/groupNames.ts");
+    await groupUsername(td, Number(chatId), Number(supergroupId)).resume();
   },
 };
 

@@ -9,7 +9,7 @@ import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
-import { autoDeleteChoice } from "./autoDeleteChoice.ts";
+import { chatAutoDelete } from "./chatAutoDelete.ts";
 import { MemberPreview } from "./MemberPreview.ts";
 
 type Services = Pick<Account, "td" | "people" | "chats">;
@@ -22,7 +22,7 @@ export class ChatInfoViewModel extends ChangeNotifier {
   readonly members: MemberPreview;
   hasFailed = false;
   private settings: Chat | undefined;
-  private readonly autoDelete: ReturnType<typeof autoDeleteChoice>;
+  private readonly autoDelete: ReturnType<typeof chatAutoDelete>;
   private readonly connections = new DisposableStore();
 
   constructor(
@@ -33,7 +33,7 @@ export class ChatInfoViewModel extends ChangeNotifier {
   ) {
     super();
     this.members = this.connections.add(new MemberPreview(chatId, account.td, account.people));
-    this.autoDelete = autoDeleteChoice(account.td, chatId);
+    this.autoDelete = chatAutoDelete(account.td, chatId);
   }
 
   /** Follows the chat until `dispose`. */
@@ -43,6 +43,7 @@ export class ChatInfoViewModel extends ChangeNotifier {
     this.connections.add(this.autoDelete.addListener(() => this.notifyListeners()));
     this.connections.add(people.watch(this.chatId, () => this.followGroup()));
     this.connections.add(td.updates.listen((update) => handle(this.handlers, update)));
+    void this.autoDelete.load();
     void this.load();
   }
 
@@ -129,7 +130,7 @@ export class ChatInfoViewModel extends ChangeNotifier {
   }
 
   get messageAutoDeleteTime(): number {
-    return this.autoDelete.value.seconds ?? this.settings?.message_auto_delete_time ?? 0;
+    return this.autoDelete.shown?.seconds ?? 0;
   }
 
   get canSetAutoDelete(): boolean {
@@ -142,9 +143,8 @@ export class ChatInfoViewModel extends ChangeNotifier {
     return !this.isSecret && (this.settings?.can_be_deleted_only_for_self ?? false);
   }
 
-  /** Fails when Telegram refuses; the old time is back then. */
-  setAutoDeleteTime(seconds: number): Promise<void> {
-    return this.autoDelete.choose({ seconds });
+  setAutoDeleteTime(seconds: number): void {
+    void this.autoDelete.choose({ seconds });
   }
 
   private followGroup(): void {
@@ -154,8 +154,6 @@ export class ChatInfoViewModel extends ChangeNotifier {
 
   private readonly handlers: TdHandlers<TdUpdate> = {
     updateChatPermissions: ({ chat_id, permissions }) => this.change(chat_id, { permissions }),
-    updateChatMessageAutoDeleteTime: ({ chat_id, message_auto_delete_time }) =>
-      this.change(chat_id, { message_auto_delete_time }),
   };
 
   private change(chatId: number, change: Partial<Chat>): void {

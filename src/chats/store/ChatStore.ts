@@ -38,7 +38,10 @@ export class ChatStore extends ChangeNotifier {
   private readonly connections = new DisposableStore();
 
   constructor(
-    private readonly td: Pick<TdAccount, "ask" | "query" | "updates" | "emitLocalUpdate" | "preferences">,
+    private readonly td: Pick<
+      TdAccount,
+      "ask" | "emitLocalUpdate" | "preferences" | "query" | "updates" | "whenUpToDate"
+    >,
     private readonly people: People,
     blocker: TextBlocker,
   ) {

@@ -17,7 +17,7 @@ export class ChatSwitches {
   private readonly choices = new Map<string, Choice>();
 
   constructor(
-    private readonly td: Pick<TdAccount, "query" | "preferences">,
+    private readonly td: Pick<TdAccount, "preferences" | "query" | "whenUpToDate">,
     private readonly table: ChatTable,
   ) {}
 
@@ -38,9 +38,8 @@ export class ChatSwitches {
     const name = `${which}/${chatId}` as const;
     const known = this.choices.get(name);
     if (known) return known;
-    const choice: Choice = new PendingChoices(this.td, name, ({ isOn = false }) =>
-      this.tell(which, chatId, isOn),
-    );
+    const tell = ({ isOn = false }) => this.tell(which, chatId, isOn);
+    const choice: Choice = new PendingChoices(this.td, name, tell, which !== "muted");
     const show = () => this.table.choose(chatId, this.lookOf(which, chatId, choice.value.isOn));
     show();
     choice.addListener(show);

@@ -6,6 +6,7 @@ import { ProgressRing } from "../controls/ProgressRing.tsx";
 import { AppIcon } from "../icons/AppIcon.tsx";
 import { Pressable } from "../pressable/Pressable.tsx";
 import styles from "./SettingsRow.module.css";
+import { WaitingMark } from "./WaitingMark.tsx";
 
 interface SettingsRowProps {
   /** Key or text, as `value` and `detail` are. */
@@ -23,6 +24,8 @@ interface SettingsRowProps {
   disabled?: boolean;
   /** Something is being fetched or done: that is shown instead of the value, and taps do nothing. */
   isBusy?: boolean;
+  /** The value is the user's own, and Telegram doesn't have it yet. */
+  isWaiting?: boolean;
   isDestructive?: boolean;
   /** What it opens is shown beside the list. */
   isCurrent?: boolean;
@@ -30,7 +33,7 @@ interface SettingsRowProps {
 
 export function SettingsRow(props: SettingsRowProps) {
   const { title, detail, value = "", badge, leading, onTap, disabled } = props;
-  const { chevron = onTap !== undefined, isBusy, isDestructive, isCurrent } = props;
+  const { chevron = onTap !== undefined, isBusy, isWaiting, isDestructive, isCurrent } = props;
   const { l10n } = useL10n();
   const content = (
     <>
@@ -41,6 +44,7 @@ export function SettingsRow(props: SettingsRowProps) {
       </span>
       <span className={classNames(styles.value, text.footnote)}>{!isBusy && keepUnits(l10n(value))}</span>
       {badge && <span className={classNames(styles.badge, text.caption)}>{badge}</span>}
+      {isWaiting && <WaitingMark />}
       {isBusy && <ProgressRing size={17} />}
       {chevron && <AppIcon className={styles.chevron} icon="chevronRight" size={17} />}
     </>

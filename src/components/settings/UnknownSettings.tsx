@@ -2,8 +2,10 @@ import type { KeptSettings } from "../../tdlib/choices/KeptSettings.ts";
 import { ProgressRing } from "../controls/ProgressRing.tsx";
 import { LoadFailure } from "../labels/LoadFailure.tsx";
 
+type Loadable = Pick<KeptSettings<object>, "error" | "load" | "state">;
+
 /** Stands for settings of `useKeptSettings` that aren't here yet, or says that they can't be had. */
-export function UnknownSettings<T extends object>({ settings }: { settings: readonly KeptSettings<T>[] }) {
+export function UnknownSettings({ settings }: { settings: readonly Loadable[] }) {
   if (settings.some(({ state }) => state === "loading")) return <ProgressRing size={24} />;
   const failed = settings.find(({ state }) => state === "failed");
   if (!failed) return null;

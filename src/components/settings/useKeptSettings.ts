@@ -8,5 +8,7 @@ export function useKeptSettings<T extends object>(settings: KeptSettings<T>) {
   const shown = useSelector(settings, (kept) => kept.shown, shallowEqual);
   // Whoever draws `UnknownSettings` is drawn again when loading fails.
   useSelector(settings, (kept) => kept.state);
-  return { settings, shown };
+  /** Telegram doesn't have yet what is shown. */
+  const isWaiting = useSelector(settings, (kept) => kept.isWaiting);
+  return { settings, shown, isWaiting };
 }

@@ -292,6 +292,7 @@ export const de = defineTexts({
   failedLibraryLost: "Die Verbindung zur Telegram-Bibliothek ist abgebrochen",
   failedSessionString: "Diese Sitzung ist unvollständig oder beschädigt",
   failedMissedTime: "Zelk lief zur gewählten Zeit nicht",
+  failedAfterOthers: "Nicht gespeichert, weil es inzwischen anderswo geändert wurde",
   failedUnexpectedly: "Etwas ist schiefgegangen",
   failedAnswerUnusable: "Die Antwort des Servers ist unbrauchbar",
   chatMessagesForwardedCount: {

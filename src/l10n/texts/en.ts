@@ -323,6 +323,7 @@ export const en = {
   failedLibraryLost: "The connection to Telegram's library was lost",
   failedSessionString: "This session string is incomplete or damaged",
   failedMissedTime: "Zelk wasn’t running at the chosen time",
+  failedAfterOthers: "Not saved, because it was changed elsewhere in the meantime",
   failedUnexpectedly: "Something went wrong",
   failedAnswerUnusable: "The server’s answer can’t be used",
   chatMessagesForwardedCount: { one: "Forwarded {value1} message", other: "Forwarded {value1} messages" },

@@ -292,6 +292,7 @@ export const es = defineTexts({
   failedLibraryLost: "Se perdió la conexión con la biblioteca de Telegram",
   failedSessionString: "Esta sesión está incompleta o dañada",
   failedMissedTime: "Zelk no estaba abierto a la hora elegida",
+  failedAfterOthers: "No se ha guardado porque se cambió en otro lugar mientras tanto",
   failedUnexpectedly: "Algo ha salido mal",
   failedAnswerUnusable: "La respuesta del servidor no sirve",
   chatMessagesForwardedCount: { one: "{value1} mensaje reenviado", other: "{value1} mensajes reenviados" },

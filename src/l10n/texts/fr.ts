@@ -290,6 +290,7 @@ export const fr = defineTexts({
   failedLibraryLost: "La connexion à la bibliothèque de Telegram est perdue",
   failedSessionString: "Cette session est incomplète ou endommagée",
   failedMissedTime: "Zelk n’était pas ouvert à l’heure choisie",
+  failedAfterOthers: "Non enregistré, car cela a été modifié ailleurs entre-temps",
   failedUnexpectedly: "Un problème est survenu",
   failedAnswerUnusable: "La réponse du serveur est inutilisable",
   chatMessagesForwardedCount: { one: "{value1} message transféré", other: "{value1} messages transférés" },

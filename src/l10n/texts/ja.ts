@@ -295,6 +295,7 @@ export const ja = defineTexts({
   failedLibraryLost: "Telegramライブラリとの接続が切れました",
   failedSessionString: "このセッション文字列は不完全か、壊れています",
   failedMissedTime: "指定した時刻にZelkが起動していませんでした",
+  failedAfterOthers: "その間に別の場所で変更されたため、保存されませんでした",
   failedUnexpectedly: "問題が発生しました",
   failedAnswerUnusable: "サーバーの応答を利用できません",
   chatMessagesForwardedCount: "{value1}件のメッセージを転送しました",

@@ -273,6 +273,7 @@ export const zhHans = defineTexts({
   failedLibraryLost: "与 Telegram 库的连接已断开",
   failedSessionString: "此会话字符串不完整或已损坏",
   failedMissedTime: "到了设定的时间，Zelk 没有在运行",
+  failedAfterOthers: "期间已在别处被更改，因此未保存",
   failedUnexpectedly: "出了点问题",
   failedAnswerUnusable: "服务器的回应无法使用",
   chatMessagesForwardedCount: "已转发 {value1} 条消息",

@@ -274,6 +274,7 @@ export const zhHant = defineTexts({
   failedLibraryLost: "與 Telegram 程式庫的連線已中斷",
   failedSessionString: "此工作階段字串不完整或已損毀",
   failedMissedTime: "到了設定的時間，Zelk 沒有在執行",
+  failedAfterOthers: "期間已在別處被更改，因此未儲存",
   failedUnexpectedly: "發生問題",
   failedAnswerUnusable: "伺服器的回應無法使用",
   chatMessagesForwardedCount: "已轉發 {value1} 則訊息",

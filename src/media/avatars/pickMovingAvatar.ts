@@ -2,6 +2,7 @@ import { AppStrings } from "../../l10n/AppStrings.ts";
 import { ExplainedError } from "../../l10n/ExplainedError.ts";
 import { deleteTemporary } from "../../platform/deleteTemporary.ts";
 import { platform } from "../../platform/Platform.ts";
+import { pageWork } from "../../platform/pageWork.ts";
 import { pickFiles } from "../../platform/pickFiles.ts";
 
 /**
@@ -11,6 +12,12 @@ import { pickFiles } from "../../platform/pickFiles.ts";
 export async function pickMovingAvatar(): Promise<string | undefined> {
   const [file] = await pickFiles({ accept: "video/*" });
   if (!file) return undefined;
+  const film = makeFilm(file);
+  pageWork.add(film);
+  return film;
+}
+
+async function makeFilm(file: File): Promise<string> {
   const { files, channels } = platform();
   const path = await files.takeIn(file, file.name);
   try {

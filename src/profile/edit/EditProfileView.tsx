@@ -4,20 +4,25 @@ import { useLoaded } from "../../base/useLoaded.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { AvatarClip } from "../../components/pictures/AvatarClip.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
+import { UnknownSettings } from "../../components/settings/UnknownSettings.tsx";
+import { useKeptSettings } from "../../components/settings/useKeptSettings.ts";
+import { WaitingMark } from "../../components/settings/WaitingMark.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Person } from "../../people/Person.ts";
-import { useMe, usePeople } from "../../people/usePeople.ts";
+import { useMe } from "../../people/usePeople.ts";
+import { fileAddress } from "../../platform/fileAddress.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { accentColors } from "../../theme/colors/nameColor.ts";
 import text from "../../theme/text.module.css";
 import { birthdayText } from "../birthdayText.ts";
-import { useLoadedProfile } from "../useProfile.ts";
 import styles from "./EditProfileView.module.css";
+import { ownProfile } from "./ownProfile.ts";
 import { useAvatarChange } from "./useAvatarChange.tsx";
 import { useProfileEdits } from "./useProfileEdits.ts";
 
@@ -37,67 +42,96 @@ function Missing() {
 
 function Rows({ me }: { me: Person }) {
   const { l10n } = useL10n();
-  const info = usePeople(me.id, (people) => people.userInfo(me.id));
-  const { hasFailed, error, reload } = useLoadedProfile(me.id);
-  const edit = useProfileEdits(me);
-  const { isBusy, change } = useAvatarChange();
-  const { accent_color_id, profile_accent_color_id } = me.user;
-  const username = me.user.usernames?.editable_username;
-  const bio = info?.bio?.text;
-  const birthday = birthdayText(info?.birthdate);
+  const profile = ownProfile(useAccount());
+  const edits = useProfileEdits(profile);
+  const name = useKeptSettings(profile.name);
+  const username = useKeptSettings(profile.username);
+  const bio = useKeptSettings(profile.bio);
+  const birthday = useKeptSettings(profile.birthday);
+  const nameColor = useKeptSettings(profile.nameColor);
+  const profileColor = useKeptSettings(profile.profileColor);
+  const birthdate = birthdayText(birthday.shown?.date ?? undefined);
   return (
     <>
-      <Pressable className={styles.avatar} aria-busy={isBusy || undefined} onTap={change}>
-        <PhotoAvatar title={me.name} photo={me.photo} size={88} />
-        <span className={classNames(text.body, styles.change)}>
-          {isBusy ? <ProgressRing size={20} /> : l10n("editProfileChangeAvatar")}
-        </span>
-      </Pressable>
-      <Row label="loginFirstName" value={me.name} {...edit("name")} />
+      <AvatarButton me={me} />
+      <Row
+        label="loginFirstName"
+        value={name.shown?.text ?? me.name}
+        isWaiting={name.isWaiting}
+        onTap={edits.name}
+      />
       <Row
         label="editProfileUsername"
-        value={username ? `@${username}` : l10n("editProfileUsernameUnsetHandle")}
-        {...edit("username")}
+        value={
+          username.shown &&
+          (username.shown.text ? `@${username.shown.text}` : l10n("editProfileUsernameUnsetHandle"))
+        }
+        isWaiting={username.isWaiting}
+        onTap={edits.username}
       />
       <Row
         label="editProfilePhone"
         value={TDParse.formatPhone(me.phone) || l10n("editProfileNotBound")}
         isOneLine
       />
-      {info ? (
+      {birthday.shown && bio.shown ? (
         <>
           <Row
             label="profileDetailBirthday"
-            value={birthday || l10n("editProfileTapToSet")}
-            isFaded={birthday === ""}
-            {...edit("birthday")}
+            value={birthdate || l10n("editProfileTapToSet")}
+            isFaded={birthdate === ""}
+            isWaiting={birthday.isWaiting}
+            onTap={edits.birthday}
           />
           <Row
             label="editProfileBio"
-            value={bio || l10n("editProfileTapToFillBio")}
-            isFaded={!bio}
-            {...edit("bio")}
+            value={bio.shown.text || l10n("editProfileTapToFillBio")}
+            isFaded={!bio.shown.text}
+            isWaiting={bio.isWaiting}
+            onTap={edits.bio}
           />
         </>
       ) : (
         // Whoever can't see them yet would write over them.
         <SettingsCard>
-          {hasFailed ? (
-            <LoadFailure error={error} onRetry={() => void reload()} />
-          ) : (
-            <div className={styles.loading}>
-              <ProgressRing />
-            </div>
-          )}
+          <div className={styles.loading}>
+            <UnknownSettings settings={[profile.birthday, profile.bio]} />
+          </div>
         </SettingsCard>
       )}
-      <Row label="editProfileNameColor" value={<Dot id={accent_color_id} />} {...edit("nameColor")} />
+      <Row
+        label="editProfileNameColor"
+        value={<Dot id={nameColor.shown?.id} />}
+        isWaiting={nameColor.isWaiting}
+        onTap={edits.nameColor}
+      />
       <Row
         label="editProfileProfileColor"
-        value={<Dot id={profile_accent_color_id} />}
-        {...edit("profileColor")}
+        value={<Dot id={profileColor.shown?.id} />}
+        isWaiting={profileColor.isWaiting}
+        onTap={edits.profileColor}
       />
     </>
+  );
+}
+
+function AvatarButton({ me }: { me: Person }) {
+  const { l10n } = useL10n();
+  const { isBusy, isWaiting, file, change } = useAvatarChange();
+  return (
+    <Pressable className={styles.avatar} aria-busy={isBusy || undefined} onTap={change}>
+      {file?.kind === "still" ? (
+        <AvatarClip size={88}>
+          <img className={styles.photo} src={fileAddress(file.path)} alt="" draggable={false} />
+        </AvatarClip>
+      ) : (
+        <PhotoAvatar title={me.name} photo={me.photo} size={88} />
+      )}
+      <span className={classNames(text.body, styles.change)}>
+        {isBusy ? <ProgressRing size={20} /> : l10n("editProfileChangeAvatar")}
+        {isWaiting && <WaitingMark />}
+      </span>
+    </Pressable>
   );
 }
 
@@ -106,12 +140,12 @@ interface RowProps {
   value: ReactNode;
   isFaded?: boolean;
   isOneLine?: boolean;
-  isSaving?: boolean;
+  isWaiting?: boolean;
   /** Without it the row can only be read. */
-  onTap?: () => void;
+  onTap?: () => unknown;
 }
 
-function Row({ label, value, isFaded, isOneLine, isSaving, onTap }: RowProps) {
+function Row({ label, value, isFaded, isOneLine, isWaiting, onTap }: RowProps) {
   const { l10n } = useL10n();
   const content = (
     <>
@@ -124,15 +158,15 @@ function Row({ label, value, isFaded, isOneLine, isSaving, onTap }: RowProps) {
           {value}
         </span>
       </span>
-      {isSaving && <ProgressRing size={17} />}
-      {onTap && !isSaving && <AppIcon className={styles.chevron} icon="chevronRight" size={17} />}
+      {isWaiting && <WaitingMark />}
+      {onTap && <AppIcon className={styles.chevron} icon="chevronRight" size={17} />}
     </>
   );
   const className = classNames(text.body, styles.row);
   return (
     <SettingsCard>
       {onTap ? (
-        <Pressable className={className} aria-busy={isSaving} onTap={isSaving ? undefined : onTap}>
+        <Pressable className={className} onTap={onTap}>
           {content}
         </Pressable>
       ) : (
@@ -143,7 +177,7 @@ function Row({ label, value, isFaded, isOneLine, isSaving, onTap }: RowProps) {
 }
 
 /** Telegram has more colours than the program offers; those show as the default. */
-function Dot({ id }: { id: number }) {
+function Dot({ id = -1 }: { id: number | undefined }) {
   const { l10n } = useL10n();
   const color = accentColors[id];
   if (!color) return <span className={styles.faded}>{l10n("editProfileDefault")}</span>;

@@ -1,13 +1,11 @@
 import { useState } from "react";
-import type { InputChatPhoto$Input } from "../../../protocol/generated/td.ts";
 import { classNames } from "../../base/classNames.ts";
-import { useIsShown } from "../../base/useIsShown.ts";
 import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
 import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
-import { showToast } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { useKeptSettings } from "../../components/settings/useKeptSettings.ts";
 import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -16,64 +14,56 @@ import { pickMovingAvatar } from "../../media/avatars/pickMovingAvatar.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import text from "../../theme/text.module.css";
+import { type AvatarFile, ownProfile } from "./ownProfile.ts";
 import styles from "./useAvatarChange.module.css";
-
-type AvatarKind = "still" | "moving";
 
 /** Gives the signed-in user a new profile photo. */
 export function useAvatarChange() {
-  const { td } = useAccount();
+  const { settings, shown, isWaiting } = useKeptSettings(ownProfile(useAccount()).photo);
   const navigator = useNavigator();
   const [isBusy, setBusy] = useState(false);
-  const isShown = useIsShown();
   const change = async () => {
     const kind = await chooseKind();
     if (!kind) return;
-    // Making a film small enough takes a while too.
+    // Making a film small enough takes a while.
     setBusy(true);
     try {
       const path = await (kind === "still" ? pickAvatar(navigator) : pickMovingAvatar());
-      if (!path) return;
-      await td.query({ "@type": "setProfilePhoto", photo: photoOf(kind, path), is_public: false });
-      if (isShown.current) showToast("editProfileAvatarUpdated");
+      if (path) settings.choose({ photo: { kind, path } });
     } catch (error) {
       showFailure(error, "editProfileAvatarUpdateFailed");
     } finally {
       setBusy(false);
     }
   };
-  return { isBusy, change: () => void (isBusy || change()) };
+  /** The one that was chosen, until Telegram has it. */
+  const file = typeof shown?.photo === "object" ? shown.photo : undefined;
+  return { isBusy, isWaiting, file, change: () => void (isBusy || change()) };
 }
 
-function photoOf(kind: AvatarKind, path: string): InputChatPhoto$Input {
-  const file = { "@type": "inputFileLocal", path } as const;
-  return kind === "still"
-    ? { "@type": "inputChatPhotoStatic", photo: file }
-    : { "@type": "inputChatPhotoAnimation", animation: file, main_frame_timestamp: 0 };
-}
+const kinds: readonly { kind: AvatarFile["kind"]; icon: AppIconName; title: AnyKey; description: AnyKey }[] =
+  [
+    {
+      kind: "still",
+      icon: "photo",
+      title: "editProfileStaticAvatar",
+      description: "editProfileStaticAvatarDescription",
+    },
+    {
+      kind: "moving",
+      icon: "video",
+      title: "editProfileAnimatedAvatar",
+      description: "editProfileAnimatedAvatarDescription",
+    },
+  ];
 
-const kinds: readonly { kind: AvatarKind; icon: AppIconName; title: AnyKey; description: AnyKey }[] = [
-  {
-    kind: "still",
-    icon: "photo",
-    title: "editProfileStaticAvatar",
-    description: "editProfileStaticAvatarDescription",
-  },
-  {
-    kind: "moving",
-    icon: "video",
-    title: "editProfileAnimatedAvatar",
-    description: "editProfileAnimatedAvatarDescription",
-  },
-];
-
-function chooseKind(): Promise<AvatarKind | undefined> {
-  return showAdaptiveSheet<AvatarKind>((close) => <KindSheet onChoose={close} />, {
+function chooseKind(): Promise<AvatarFile["kind"] | undefined> {
+  return showAdaptiveSheet<AvatarFile["kind"]>((close) => <KindSheet onChoose={close} />, {
     label: AppStrings.t("editProfileChooseAvatarType"),
   });
 }
 
-function KindSheet({ onChoose }: { onChoose: (kind: AvatarKind) => void }) {
+function KindSheet({ onChoose }: { onChoose: (kind: AvatarFile["kind"]) => void }) {
   const { l10n } = useL10n();
   return (
     <div className={styles.sheet}>

@@ -1,5 +1,4 @@
 import { Fragment } from "react";
-import type { scopeNotificationSettings } from "../../../protocol/generated/td.ts";
 import type { AppIconName } from "../../components/icons/AppIcon.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsBadge } from "../../components/settings/SettingsBadge.tsx";
@@ -13,18 +12,16 @@ import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { NotificationSound } from "../../records/NotificationSound.ts";
 import type { KeptSettings } from "../../tdlib/choices/KeptSettings.ts";
-import { scopeSettings } from "./scopeSettings.ts";
+import { type ScopeNotices, scopeSettings } from "./scopeSettings.ts";
 import { switchSound } from "./switchSound.ts";
 
 interface Scope {
-  readonly settings: KeptSettings<scopeNotificationSettings>;
-  readonly shown: scopeNotificationSettings | undefined;
+  readonly settings: KeptSettings<ScopeNotices>;
+  readonly shown: ScopeNotices | undefined;
   readonly title: TextKey;
   readonly icon: AppIconName;
   readonly color: string;
 }
-
-const year = 365 * 86_400;
 
 const lineInset = 56;
 
@@ -50,8 +47,8 @@ export function NotificationSettingsView() {
               <SettingsSwitchRow
                 title={title}
                 leading={<SettingsBadge icon={icon} color={color} />}
-                value={shown!.mute_for === 0}
-                onChange={(isOn) => settings.choose({ mute_for: isOn ? 0 : year })}
+                value={!shown!.isMuted}
+                onChange={(isOn) => settings.choose({ isMuted: !isOn })}
               />
             </Fragment>
           ))}

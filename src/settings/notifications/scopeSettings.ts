@@ -4,23 +4,34 @@ import { KeptSettings } from "../../tdlib/choices/KeptSettings.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 
+const year = 365 * 86_400;
+
+export interface ScopeNotices extends Pick<scopeNotificationSettings, "show_preview" | "sound_id"> {
+  /** Telegram has a time that runs down. */
+  readonly isMuted: boolean;
+}
+
 /** How the user is told of messages in all chats of one kind. */
 export const scopeSettings = perAccount((td: TdAccount, name: NotificationSettingsScope["@type"]) => {
   const scope = { "@type": name };
-  const load = () => td.query({ "@type": "getScopeNotificationSettings", scope });
-  return new KeptSettings<scopeNotificationSettings>(td, `notifications/${name}`, {
-    load,
-    // Until when they are muted is told as a time that runs down: an old one would begin anew.
-    send: async (change) =>
-      td.query({
-        "@type": "setScopeNotificationSettings",
-        scope,
-        notification_settings: { ...(await load()), ...change },
-      }),
+  const ask = () => td.query({ "@type": "getScopeNotificationSettings", scope });
+  return new KeptSettings<ScopeNotices>(td, `notifications/${name}`, {
+    load: async () => noticesOf(await ask()),
+    async send({ isMuted, ...change }) {
+      const mute = isMuted === undefined ? {} : { mute_for: isMuted ? year : 0 };
+      const notification_settings = { ...(await ask()), ...change, ...mute };
+      await td.query({ "@type": "setScopeNotificationSettings", scope, notification_settings });
+    },
     read: (update) =>
       update["@type"] === "updateScopeNotificationSettings" && update.scope["@type"] === name
-        ? update.notification_settings
+        ? noticesOf(update.notification_settings)
         : undefined,
     onRefused: showFailure,
   });
+});
+
+const noticesOf = ({ mute_for, show_preview, sound_id }: scopeNotificationSettings): ScopeNotices => ({
+  isMuted: mute_for > 0,
+  show_preview,
+  sound_id,
 });

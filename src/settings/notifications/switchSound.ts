@@ -1,13 +1,13 @@
-import type { scopeNotificationSettings } from "../../../protocol/generated/td.ts";
 import { remember } from "../../platform/remember.ts";
 import { NotificationSound } from "../../records/NotificationSound.ts";
 import type { KeptSettings } from "../../tdlib/choices/KeptSettings.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import type { ScopeNotices } from "./scopeSettings.ts";
 
 /** Turns the sound of one kind of chat off, or on again as it was: Telegram itself forgets that. */
 export function switchSound(
   isOn: boolean,
-  settings: KeptSettings<scopeNotificationSettings>,
+  settings: KeptSettings<ScopeNotices>,
   scope: string,
   { preferences }: TdAccount,
 ): void {

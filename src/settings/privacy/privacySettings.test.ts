@@ -63,8 +63,8 @@ test("of two quick choices the last one holds, also when the first is answered l
   const settings = open(rulesOf(rule("AllowAll")));
   await expect.poll(() => settings.shown).toBeDefined();
   settings.choose({ visibility: "nobody" });
-  settings.choose({ visibility: "contacts" });
   await expect.poll(() => answers.length).toBe(1);
+  settings.choose({ visibility: "contacts" });
   answers[0]!.resolve(ok);
   await expect.poll(() => sentRules()).toEqual([[rule("RestrictAll")], [rule("AllowContacts")]]);
   expect(settings.shown?.visibility).toBe("contacts");

@@ -8,20 +8,17 @@ import { type PrivacyChoice, PrivacyVisibilityOption } from "./PrivacyVisibility
 /** Whom one of Telegram's privacy settings lets in. */
 export const privacySettings = perAccount((td: TdAccount, name: UserPrivacySetting["@type"]) => {
   const setting = { "@type": name };
-  const load = async () => {
-    const { rules } = await td.query({ "@type": "getUserPrivacySettingRules", setting });
-    return PrivacyVisibilityOption.fromRules(rules);
-  };
   return new KeptSettings<PrivacyChoice>(td, `privacy/${name}`, {
-    load,
-    async send(change) {
-      const rules = PrivacyVisibilityOption.toRules({ ...(await load()), ...change });
-      await td.query({
+    async load() {
+      const { rules } = await td.query({ "@type": "getUserPrivacySettingRules", setting });
+      return PrivacyVisibilityOption.fromRules(rules);
+    },
+    send: (_, choice) =>
+      td.query({
         "@type": "setUserPrivacySettingRules",
         setting,
-        rules: { "@type": "userPrivacySettingRules", rules },
-      });
-    },
+        rules: { "@type": "userPrivacySettingRules", rules: PrivacyVisibilityOption.toRules(choice) },
+      }),
     read: (update) =>
       update["@type"] === "updateUserPrivacySettingRules" && update.setting["@type"] === name
         ? PrivacyVisibilityOption.fromRules(update.rules.rules)

@@ -1,21 +1,33 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { sameData } from "../../base/sameData.ts";
+import { readStored } from "../../platform/readStored.ts";
+import { remember } from "../../platform/remember.ts";
 import type { TdAccount } from "../TdAccount.ts";
+import { TdError } from "../TdError.ts";
 import type { TdUpdate } from "../TdUpdate.ts";
-import { PendingChoices } from "./PendingChoices.ts";
+import { changedElsewhere } from "./changedElsewhere.ts";
+import { type ChoiceName, PendingChoices } from "./PendingChoices.ts";
 
-interface Keeper<T> {
+export interface SettingsKeeper<T> {
   load(): Promise<T>;
-  /** Gets what was chosen. Who has to send more with it asks for that just before. */
-  send(change: Partial<T>): Promise<unknown>;
+  /** Has TDLib ask Telegram for what `load` gives, where it isn't told every change. */
+  renew?(): Promise<unknown>;
+  /** Gets what was chosen, and everything as it is to be. */
+  send(change: Partial<T>, whole: T): Promise<unknown>;
   /** What an update says of them; undefined when it is about something else. */
   read?(update: TdUpdate): T | undefined;
   onRefused(error: unknown): void;
 }
 
+/** Of each setting what it was when the user chose, and what they had sent since. */
+type Earlier<T> = { readonly [K in keyof T]?: readonly unknown[] };
+
+const earlierPrefix = "beforeChoice.";
+
 /**
  * Settings that Telegram keeps, one object for each account: pages only open it. They follow what other devices change.
- * What the user chooses shows at once, and returns to what holds when Telegram refuses it.
+ * What the user chooses shows at once, and returns to what holds when Telegram refuses it, or when somebody else changed
+ * the same setting before it could be sent.
  */
 export class KeptSettings<T extends object> extends ChangeNotifier {
   state: "loading" | "failed" | "known" = "loading";
@@ -26,15 +38,24 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
   /** The latest question whose answer is still news. */
   private question: object | undefined;
   private readonly choices: PendingChoices<T>;
+  private earlier: Earlier<T>;
+  private lastSent: Partial<T> = {};
 
   constructor(
-    td: Pick<TdAccount, "preferences" | "resources" | "updates">,
-    name: ConstructorParameters<typeof PendingChoices>[1],
-    private readonly keeper: Keeper<T>,
+    protected readonly td: Pick<
+      TdAccount,
+      "clientId" | "preferences" | "resources" | "updates" | "whenUpToDate"
+    >,
+    protected readonly name: ChoiceName,
+    private readonly keeper: SettingsKeeper<T>,
   ) {
     super();
+    this.earlier = (readStored(td.preferences, earlierPrefix + name) ?? {}) as Earlier<T>;
     this.choices = new PendingChoices<T>(td, name, (change) => this.send(change));
-    this.choices.addListener(() => this.notifyListeners());
+    this.choices.addListener(() => {
+      if (!this.isWaiting) this.keepEarlier({});
+      this.notifyListeners();
+    });
     td.resources.add(
       td.updates.listen((update) => {
         const told = keeper.read?.(update);
@@ -48,6 +69,11 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
   /** As the user chose them, or else as they are; undefined until they are known. */
   get shown(): T | undefined {
     return this.held && { ...this.held, ...this.choices.value };
+  }
+
+  /** Telegram doesn't have yet what the user chose. */
+  get isWaiting(): boolean {
+    return Object.keys(this.choices.value).length > 0;
   }
 
   /** For each page that opens: not all that other devices change is told. */
@@ -67,24 +93,57 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
 
   /** Nothing is sent when that is what holds. */
   choose(change: Partial<T>): void {
-    const { shown } = this;
+    const { shown, held } = this;
     if (shown && sameData({ ...shown, ...change }, shown)) return;
-    this.choices.choose(change).catch((error) => this.keeper.onRefused(error));
+    const chosenAnew = keysOf(change).filter((key) => held && !(key in this.choices.value));
+    this.keepEarlier({ ...this.earlier, ...mapKeys(chosenAnew, (key) => [held![key]]) });
+    void this.follow(this.choices.choose(change));
   }
 
   /** Sends what an earlier run couldn't. */
   async resume(): Promise<void> {
-    await this.choices.resume().catch((error) => this.keeper.onRefused(error));
+    await this.follow(this.choices.resume());
+  }
+
+  private async follow(telling: Promise<void>): Promise<void> {
+    await telling.catch((error) => this.refuse(error, this.lastSent));
+  }
+
+  /** The change wasn't taken. */
+  protected refuse(error: unknown, _change: Partial<T>): void {
+    this.keeper.onRefused(error);
   }
 
   private async send(change: Partial<T>): Promise<void> {
-    const { updates } = this;
-    await this.keeper.send(change);
+    this.lastSent = change;
+    await this.keeper.renew?.();
+    const present = await this.keeper.load();
+    const news = keysOf(change).filter((key) => !sameData(change[key], present[key]));
+    const isEarlier = (key: keyof T, value: unknown) =>
+      this.earlier[key]?.some((one) => sameData(one, value));
+    // An older version of the program kept a choice without what was before.
+    const due = news.filter((key) => !this.earlier[key] || isEarlier(key, present[key]));
+    if (due.length > 0) await this.sendOver(present, mapKeys(due, (key) => change[key]) as Partial<T>);
+    else this.hold(present);
+    // What was sent before the program ended may have become something else there, as a photo does.
+    if (news.some((key) => !due.includes(key) && !isEarlier(key, change[key])))
+      throw new TdError(409, changedElsewhere, this.td.clientId);
+  }
+
+  private async sendOver(present: T, change: Partial<T>): Promise<void> {
+    const { updates, earlier } = this;
+    const sent = mapKeys(keysOf(change), (key) => [...(earlier[key] ?? [present[key]]), change[key]]);
+    this.keepEarlier({ ...earlier, ...sent });
+    const whole = { ...present, ...change };
+    await this.keeper.send(change, whole);
     // What Telegram told meanwhile is newer.
-    if (updates !== this.updates) return;
-    if (this.held) this.hold({ ...this.held, ...change });
-    // An answer that is still on its way may be older.
-    else if (this.question) void this.load();
+    if (updates === this.updates) this.hold(whole);
+  }
+
+  private keepEarlier(earlier: Earlier<T>): void {
+    this.earlier = earlier;
+    const text = Object.keys(earlier).length > 0 ? JSON.stringify(earlier) : undefined;
+    remember(this.td.preferences, earlierPrefix + this.name, text);
   }
 
   private hold(settings: T): void {
@@ -98,3 +157,8 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
     this.notifyListeners();
   }
 }
+
+const keysOf = <T extends object>(object: T) => Object.keys(object) as (keyof T)[];
+
+const mapKeys = <K extends PropertyKey, V>(keys: readonly K[], toValue: (key: K) => V) =>
+  Object.fromEntries(keys.map((key) => [key, toValue(key)])) as { [key in K]: V };

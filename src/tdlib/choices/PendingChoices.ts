@@ -19,19 +19,22 @@ export type ChoiceKind =
   | "permissions"
   | "pinned"
   | "privacy"
+  | "profile"
   | "ticked"
+  | "title"
   | "topicMuted"
-  | "topicRead";
+  | "topicRead"
+  | "username";
 
 /** The kind, and what it is about, such as a chat's id. */
-type ChoiceName = ChoiceKind | `${ChoiceKind}/${string}`;
+export type ChoiceName = ChoiceKind | `${ChoiceKind}/${string}`;
 
 const prefix = "choice.";
 
 /**
  * What the user chose and Telegram doesn't have yet. It belongs to the account: it outlives the page on which it was
  * chosen, and the program, whose next run sends it. One request follows the other, so that no late answer brings an
- * older choice back; what is chosen meanwhile goes out together.
+ * older choice back; what is chosen meanwhile goes out together. Nothing goes out before TDLib knows what others changed.
  */
 export class PendingChoices<T extends object> extends ChangeNotifier {
   private chosen: Partial<T>;
@@ -39,10 +42,12 @@ export class PendingChoices<T extends object> extends ChangeNotifier {
   private isNextWaiting = false;
 
   constructor(
-    private readonly td: Pick<TdAccount, "preferences">,
+    private readonly td: Pick<TdAccount, "preferences" | "whenUpToDate">,
     private readonly name: ChoiceName,
     /** Gets only what was chosen: all else stays as it is by then. */
     private readonly tell: (change: Partial<T>) => Promise<unknown>,
+    /** TDLib acts by it at once, also without a line, and sends it without anything else. */
+    private readonly isKeptByTdlib = false,
   ) {
     super();
     this.chosen = (readStored(td.preferences, prefix + name) ?? {}) as Partial<T>;
@@ -80,9 +85,11 @@ export class PendingChoices<T extends object> extends ChangeNotifier {
   }
 
   private async tellChosen(): Promise<void> {
-    const told = this.chosen;
+    let told: Partial<T> = {};
     const isSettled = (key: string) => sameData(this.chosen[key as keyof T], told[key as keyof T]);
     try {
+      if (!this.isKeptByTdlib) await this.td.whenUpToDate();
+      told = this.chosen;
       await this.tell(told);
       this.forget(isSettled);
     } catch (error) {
