@@ -371,7 +371,8 @@ export const groupRequests = {
     toggleSupergroupJoinByRequest(account, { supergroup_id, join_by_request, guard_bot_user_id }) {
       const chat = chatOfSupergroup(account.world, supergroup_id);
       needRight(account.world, chat, "can_restrict_members", "change who can join");
-      if (join_by_request && !guard_bot_user_id) refuse(400, "Guard bot not found");
+      // Also when the rule is switched off, which then goes to Telegram without the bot.
+      if (!guard_bot_user_id) refuse(400, "User not found");
       account.world.chats.changeSupergroup(supergroup_id, { join_by_request });
       return ok;
     },

@@ -21,8 +21,11 @@ export const joiningRules = perAccount((td: TdAccount, supergroup_id: number) =>
           supergroup_id,
           join_to_send_messages,
         });
-      if (join_by_request !== undefined)
-        await td.query({ "@type": "toggleSupergroupJoinByRequest", supergroup_id, join_by_request });
+      if (join_by_request === undefined) return;
+      // TDLib refuses it without a user, whom it leaves out when the rule is switched off.
+      const guard_bot_user_id = join_by_request ? 0 : (await td.query({ "@type": "getMe" })).id;
+      const rule = { supergroup_id, join_by_request, guard_bot_user_id };
+      await td.query({ "@type": "toggleSupergroupJoinByRequest", ...rule });
     },
     read: (update) =>
       update["@type"] === "updateSupergroup" && update.supergroup.id === supergroup_id
