@@ -65,7 +65,7 @@ export function ownRights(
         canManageChat: true,
         canChangeInfo: status.rights.can_change_info || can_change_info,
         canChangeSettings: status.rights.can_change_info,
-        canInviteUsers: status.rights.can_invite_users,
+        canInviteUsers: status.rights.can_invite_users || can_invite_users,
         canRestrictMembers: status.rights.can_restrict_members,
         canPromoteMembers: status.rights.can_promote_members,
         canPost: status.rights.can_post_messages,

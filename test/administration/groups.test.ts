@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type * as td from "../../protocol/generated/td.ts";
+import type { World } from "../../simulator/state/World.ts";
 import { EventLog } from "../../src/administration/eventLog/EventLog.ts";
 import { eventSentence } from "../../src/administration/eventLog/eventSentence.ts";
 import { groupPermissions } from "../../src/administration/management/groupPermissions.ts";
@@ -11,9 +12,11 @@ import { addMembers } from "../../src/people/addMembers.ts";
 import { notAddedText } from "../../src/people/notAddedText.ts";
 import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
 
+const worlds = new Map<number, World>();
 let run: SimulatedAccount;
 beforeEach(async () => {
-  run = await SimulatedAccount.start();
+  worlds.clear();
+  run = await SimulatedAccount.start({ worlds });
 });
 afterEach(() => run.close());
 
@@ -56,6 +59,21 @@ test("a switch without the right for it returns and says why", async () => {
   expect(appOverlay.toasts.map(({ text }) => text)).toContain(
     "Failed to set permissions: You don’t have the right to do this",
   );
+});
+
+test("the approval of new members can be switched off, though not on", async () => {
+  const { td, people } = run.account;
+  const { id } = people.group(run.chatId("Canal Street 14"))!;
+  const rules = joiningRules(td, id);
+  await rules.load();
+  rules.choose({ join_by_request: true });
+  await expect.poll(() => rules.shown?.join_by_request).toBe(false);
+  const [world] = worlds.values();
+  world!.chats.changeSupergroup(id, { join_by_request: true });
+  await expect.poll(() => rules.shown?.join_by_request).toBe(true);
+  rules.choose({ join_by_request: false });
+  await expect.poll(() => rules.isWaiting).toBe(false);
+  expect(rules.shown?.join_by_request).toBe(false);
 });
 
 test("members stand by role and name, and only whom Telegram removed goes", async () => {

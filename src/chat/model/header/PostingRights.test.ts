@@ -35,3 +35,15 @@ it.each([
   expect(postedKinds.filter((kind) => rights.allow(kind)).join(" ")).toBe(kinds);
   expect(state.composerNotice).toBe(notice);
 });
+
+it.each([true, false])(
+  "lets an administrator of a channel write only with the right to post: %s",
+  (mayPost) => {
+    const state = new ReadableConversation(1, {} as Writing) as ConversationState;
+    state.isChannel = true;
+    const rights = { can_post_messages: mayPost };
+    applyMemberStatus(state, { "@type": "chatMemberStatusAdministrator", rights } as ChatMemberStatus);
+    expect(state.canSendMessages).toBe(mayPost);
+    expect(state.composerNotice).toBe(mayPost ? "" : "Only admins can post");
+  },
+);

@@ -37,8 +37,11 @@ function rightsOf(state: ConversationState, status: ChatMemberStatus): Rights {
   switch (status["@type"]) {
     case "chatMemberStatusCreator":
       return isJoinedMemberStatus(status) ? { ...full, canDeleteMessages: true } : left;
-    case "chatMemberStatusAdministrator":
-      return { ...full, canDeleteMessages: status.rights.can_delete_messages };
+    case "chatMemberStatusAdministrator": {
+      const { can_delete_messages: canDeleteMessages, can_post_messages } = status.rights;
+      const mayWrite = !state.isChannel || can_post_messages;
+      return { ...(mayWrite ? full : silent("chatAdminsOnlyPosting")), canDeleteMessages };
+    }
     case "chatMemberStatusMember":
       if (state.isChannel) return silent("chatAdminsOnlyPosting");
       return within(state.memberPermissions, "chatAllMembersMuted");
