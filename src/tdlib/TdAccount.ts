@@ -17,6 +17,7 @@ export class TdAccount implements Disposable {
   readonly resources = new DisposableStore();
   private readonly heard = new Broadcast<TdUpdate>();
   private lastConnection: ConnectionState["@type"] | undefined;
+  private connectionNews = 0;
 
   constructor(
     private readonly client: Pick<TdClient, "execute" | "queryTo" | "shownAccount" | "tellLocally">,
@@ -53,19 +54,28 @@ export class TdAccount implements Disposable {
   }
 
   /**
-   * Resolves once Telegram can be reached and TDLib has told what happened while it couldn't. What TDLib is asked to change
+   * Resolves once Telegram can be reached and TDLib knows what happened while it couldn't. What TDLib is asked to change
    * before that, it gives to Telegram first, over what others changed meanwhile.
    */
   async whenUpToDate(): Promise<void> {
-    // A dead connection counts as a living one for a while. This question always goes to Telegram, and is a small one.
-    await this.query({ "@type": "getDefaultMessageAutoDeleteTime" }).catch((error) => {
-      if (!(error instanceof TdError)) throw error;
-    });
-    const isWaiting = () => this.connection !== undefined && this.connection !== "connectionStateReady";
-    if (!isWaiting()) return;
+    for (;;) {
+      const { connectionNews } = this;
+      await this.whenConnected();
+      // A dead connection counts as a living one for a while. This small question always goes to Telegram.
+      await this.query({ "@type": "getDefaultMessageAutoDeleteTime" }).catch((error) => {
+        if (!(error instanceof TdError)) throw error;
+      });
+      // Right after a break TDLib asks for some of the news one by one.
+      if (connectionNews === this.connectionNews) return;
+    }
+  }
+
+  private async whenConnected(): Promise<void> {
+    const isConnected = () => this.connection === undefined || this.connection === "connectionStateReady";
+    if (isConnected()) return;
     await new Promise<void>((resolve) => {
       const subscription = this.updates.listen(() => {
-        if (isWaiting()) return;
+        if (!isConnected()) return;
         subscription.dispose();
         resolve();
       });
@@ -89,7 +99,10 @@ export class TdAccount implements Disposable {
 
   /** For `TdClient` alone: hands on an update. */
   hear(update: TdUpdate): void {
-    if (update["@type"] === "updateConnectionState") this.lastConnection = update.state["@type"];
+    if (update["@type"] === "updateConnectionState") {
+      this.lastConnection = update.state["@type"];
+      this.connectionNews += 1;
+    }
     this.heard.add(update);
   }
 

@@ -86,8 +86,12 @@ export function withTown(test: (td: TestClient, town: SmallTown) => Promise<void
 async function connect(td: TestClient): Promise<void> {
   const type = { "@type": "proxyTypeSocks5" } as const;
   const proxy = { "@type": "proxy", server: "127.0.0.1", port: OwnNetwork.proxyPort, type } as const;
+  // Whoever opens the account hears of it, too.
+  const connected = new Promise<void>((resolve) => {
+    td.updates.listen((update) => isConnected(update) && resolve());
+  });
   await td.query({ "@type": "addProxy", proxy, enable: true });
-  await td.nextUpdate(isConnected);
+  await connected;
 }
 
 export const isConnected = (update: TdObject): boolean =>

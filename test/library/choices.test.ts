@@ -1,0 +1,76 @@
+import { expect, it, vi } from "vitest";
+import { groupTitle } from "../../src/administration/management/groupNames.ts";
+import { groupPermissions } from "../../src/administration/management/groupPermissions.ts";
+import { ChatFolderMembership } from "../../src/chatInfo/folders/ChatFolderMembership.ts";
+import { appOverlay } from "../../src/components/overlay/Overlay.ts";
+import { ownProfile } from "../../src/profile/edit/ownProfile.ts";
+import { describeLibrary } from "../telegram/describeLibrary.ts";
+import type { Written } from "../telegram/scheme/Tl.ts";
+import type { ServerChat } from "../telegram/world/ServerChat.ts";
+import { openLibraryAccount } from "./openLibraryAccount.ts";
+import { withTown } from "./withLibrary.ts";
+
+const ana = 1001;
+
+const folderWith = (name: string, ...chats: ServerChat[]): Written<"DialogFilter"> => ({
+  _: "dialogFilter",
+  id: 2,
+  title: { _: "textWithEntities", text: name, entities: [] },
+  pinned_peers: [],
+  include_peers: chats.map(({ id }) => ({ _: "inputPeerChannel", channel_id: id, access_hash: 1 })),
+  exclude_peers: [],
+});
+
+describeLibrary("what the user chooses without a line", () => {
+  it.each(["was cut", "is dead, which nobody has noticed"])("leaves alone what others change: it %s", (how) =>
+    withTown(async (library, { account: telegram, others, news, club, telegram: { line } }) => {
+      const { me } = telegram;
+      const choir = telegram.openChat("channel", 603, { title: "Choir", isMegagroup: true }, [me, ana]);
+      telegram.addMessage(choir, ana, "Hello");
+      others.arrangeFolderElsewhere(2, folderWith("Town", news));
+      // It looks after its connections then.
+      const value = { "@type": "optionValueBoolean", value: true } as const;
+      await library.query({ "@type": "setOption", name: "online", value });
+      const account = openLibraryAccount(library);
+      const { td, chats } = account;
+      await chats.loadAll("main", () => true);
+      await expect.poll(() => chats.filters.length).toBe(2);
+      const permissions = groupPermissions(td, choir.chatId);
+      const title = groupTitle(td, choir.chatId);
+      const { bio } = ownProfile(account);
+      const membership = ChatFolderMembership.of(account, choir.chatId);
+      await Promise.all([permissions, title, bio, membership].map((each) => each.load()));
+      const addToast = vi.spyOn(appOverlay, "addToast").mockReset();
+
+      const isCut = how === "was cut";
+      const outage = isCut ? line.breakDown() : undefined;
+      if (!isCut) line.goSilent();
+      permissions.choose({ can_send_polls: false });
+      title.choose({ text: "Chorus" });
+      bio.choose({ text: "Sings" });
+      const isInFolder = membership.setMember(2, true);
+      others.manage(choir, ana, (administrator) => [
+        ...administrator.restrictAll({ send_photos: true }),
+        ...administrator.rename("Singers"),
+      ]);
+      others.arrangeFolderElsewhere(2, folderWith("Village", news, club));
+      outage?.end();
+
+      await isInFolder;
+      await vi.waitFor(() => {
+        expect([permissions, title, bio].filter(({ isWaiting }) => isWaiting)).toEqual([]);
+      }, 30_000);
+      expect(choir.info).toMatchObject({
+        title: "Singers",
+        restrictions: { send_polls: true, send_photos: true },
+      });
+      expect(telegram.people.get(me)!.about).toBe("Sings");
+      expect(telegram.folders).toMatchObject([{ title: { text: "Village" } }]);
+      expect(telegram.folders).toMatchObject([
+        { include_peers: expect.toSatisfy(({ length }) => length === 3) },
+      ]);
+      expect(addToast.mock.calls).toEqual([[expect.stringContaining("changed elsewhere")]]);
+      expect(title.refused).toBe("Chorus");
+    }),
+  );
+});
