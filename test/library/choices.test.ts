@@ -44,7 +44,8 @@ describeLibrary("what the user chooses without a line", () => {
 
       const isCut = how === "was cut";
       const outage = isCut ? line.breakDown() : undefined;
-      if (!isCut) line.goSilent();
+      if (isCut) await expect.poll(() => td.connection).not.toBe("connectionStateReady");
+      else line.goSilent();
       permissions.choose({ can_send_polls: false });
       title.choose({ text: "Chorus" });
       bio.choose({ text: "Sings" });
@@ -65,10 +66,10 @@ describeLibrary("what the user chooses without a line", () => {
         restrictions: { send_polls: true, send_photos: true },
       });
       expect(telegram.people.get(me)!.about).toBe("Sings");
-      expect(telegram.folders).toMatchObject([{ title: { text: "Village" } }]);
-      expect(telegram.folders).toMatchObject([
-        { include_peers: expect.toSatisfy(({ length }) => length === 3) },
-      ]);
+      // TDLib answers before it tells Telegram.
+      const includes = ({ length }: readonly unknown[]) => length === 3;
+      const folder = { title: { text: "Village" }, include_peers: expect.toSatisfy(includes) };
+      await expect.poll(() => telegram.folders).toMatchObject([folder]);
       expect(addToast.mock.calls).toEqual([[expect.stringContaining("changed elsewhere")]]);
       expect(title.refused).toBe("Chorus");
     }),

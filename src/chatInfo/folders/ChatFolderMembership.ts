@@ -106,7 +106,8 @@ export class ChatFolderMembership extends ChangeNotifier {
 
   private async edit(folderId: number, isMember: boolean): Promise<void> {
     const { td } = this.account;
-    // It may have been changed elsewhere since the page opened.
+    // It may have been changed elsewhere: TDLib is told so, and only then asks Telegram how.
+    await td.whenUpToDate();
     const present = await td.query({ "@type": "getChatFolder", chat_folder_id: folderId });
     const folder = withMembership(present, this.chatId, isMember, this.isTakenIn(present));
     await td.query({ "@type": "editChatFolder", chat_folder_id: folderId, folder });
