@@ -45,7 +45,7 @@ export class MessageEditing {
     if (text.text === "" && !isCaption) return;
     if (editing?.id === id) this.state.writing.endEdit(true);
     this.unfinished.drop(id);
-    await this.outbox.edit({ messageId: id, isCaption }, text);
+    await this.outbox.edit({ messageId: id, topicId: old?.topicId, isCaption }, text);
   }
 
   /** For a sheet on which the message is edited. */
@@ -54,7 +54,7 @@ export class MessageEditing {
     return {
       content: unfinished.textFor(message.id),
       keep(text: ComposedText | undefined): void {
-        if (text && !sameData(text, editableText(message))) unfinished.keep(message.id, text);
+        if (text && !sameData(text, editableText(message))) unfinished.keep(message, text);
         else unfinished.drop(message.id);
       },
     };

@@ -374,7 +374,7 @@ export class ChatOutbox {
     this.drop(entry);
     const unfinished = new UnfinishedEdits(td, chat_id);
     if (isRefused && !unfinished.textFor(messageId))
-      unfinished.keep(messageId, wordsOf(entry.parts[0]!.content));
+      unfinished.keep({ id: messageId, topicId: edited.topicId }, wordsOf(entry.parts[0]!.content));
     this.save();
     this.edits.add({ messageId, message, isRefused });
     if (isRefused) throw answer.error;

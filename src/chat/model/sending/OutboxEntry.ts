@@ -23,6 +23,8 @@ export interface OutboxPart {
 /** A message that is to have other words. */
 export interface EditedMessage {
   messageId: number;
+  /** Where it stands in a forum. */
+  readonly topicId?: number;
   readonly isCaption: boolean;
   isCaptionAbove?: boolean;
 }

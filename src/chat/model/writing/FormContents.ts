@@ -38,6 +38,8 @@ export interface KeptAnswer {
 
 interface KeptEdit {
   readonly text: ComposedText;
+  /** Where the message stands in a forum. */
+  readonly topicId?: number;
   /** When the user wrote it. */
   readonly time: number;
 }

@@ -1,4 +1,5 @@
 import type { formattedText } from "../../../../protocol/generated/td.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
@@ -21,13 +22,17 @@ export class UnfinishedEdits {
     return ids.sort((a, b) => timeOf(a) - timeOf(b));
   }
 
+  topicOf(id: number): number | undefined {
+    return this.of(id).content?.topicId;
+  }
+
   textFor(id: number): ComposedText | undefined {
     const text = this.of(id).content?.text;
     return text && composedText({ text: text.text, entities: TDParse.textEntities(text as formattedText) });
   }
 
-  keep(id: number, text: ComposedText): void {
-    this.of(id).keep({ text, time: Date.now() });
+  keep({ id, topicId }: Pick<ChatMessage, "id" | "topicId">, text: ComposedText): void {
+    this.of(id).keep({ text, topicId, time: Date.now() });
   }
 
   drop(id: number): void {

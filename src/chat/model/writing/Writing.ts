@@ -245,20 +245,34 @@ export class Writing extends ChangeNotifier {
   /** What was to be the new text of messages that are gone still belongs to the user. */
   releaseEdits(messageIds: readonly number[]): void {
     this.inTurn(() => {
-      if (this.edited && messageIds.includes(this.edited.id)) this.endEdit(false);
       for (const id of messageIds) {
+        const isHere = this.edited?.id === id;
+        if (isHere) this.endEdit(false);
         const text = this.edits.textFor(id);
-        this.edits.drop(id);
-        if (text && text.text.trim() !== "") this.add(text);
+        if (text) (isHere ? this : this.placeOf(id)).takeEdit(id, text);
       }
     });
+  }
+
+  /** Where a message belongs whose edit the user left; they may have left it among all topics. */
+  private placeOf(messageId: number): Writing {
+    const { account, chatId } = this;
+    const place = Writing.of(account, chatId, this.edits.topicOf(messageId));
+    for (const one of [place, Writing.of(account, chatId)])
+      if (one.edited?.id === messageId) one.endEdit(false);
+    return place;
+  }
+
+  private takeEdit(messageId: number, text: ComposedText): void {
+    this.edits.drop(messageId);
+    if (text.text.trim() !== "") this.add(text);
   }
 
   private keepEdit(): void {
     if (!this.edit) return;
     const { target, text } = this.edit;
     if (sameData(text, editableText(target))) this.edits.drop(target.id);
-    else this.edits.keep(target.id, text);
+    else this.edits.keep(target, text);
   }
 
   // Telegram's draft
