@@ -123,6 +123,7 @@ export const chatRequests = {
     setChatDraftMessage(account, { chat_id, topic_id, draft_message }) {
       const { chats } = account.world;
       const chat = chats.get(chat_id);
+      if (!chats.isWritable(chat)) refuse(400, "Have no write access to the chat");
       const draft = draft_message && asStored<td.draftMessage>({ ...draft_message, date: account.now() });
       if (topic_id?.["@type"] === "messageTopicForum") {
         changeTopic(account.world, chat, topic_id.forum_topic_id, { draft_message: draft });

@@ -1,7 +1,8 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { refuse } from "../core/requests.ts";
-import type { Chat } from "./Chat.ts";
+import { type Chat, secretChatId, supergroupChatId } from "./Chat.ts";
 import { keyOfList, type ListKey, listOfKey, matchesFolder, orderIn, UnreadTally } from "./ChatLists.ts";
+import { isAdministrator, isThere } from "./members.ts";
 import type { Users } from "./Users.ts";
 
 type Scope = td.NotificationSettingsScope["@type"];
@@ -208,6 +209,8 @@ export class Chats {
   object(chat: Chat): td.chat {
     return {
       ...chat.record,
+      view_as_topics: this.isForum(chat),
+      draft_message: this.toldDraft(chat),
       last_message: chat.messages.newest,
       positions: this.positions(chat),
       chat_lists: [...this.lists.keys()].filter((key) => this.isIn(chat, key)).map(listOfKey),
@@ -247,21 +250,21 @@ export class Chats {
   changeSupergroup(id: number, change: Partial<td.supergroup>): void {
     const old = this.supergroups.get(id) ?? refuse(400, "Supergroup not found");
     const supergroup = { ...old, ...change };
-    this.supergroups.set(id, supergroup);
+    this.keepTellingDraft(supergroupChatId(id), () => this.supergroups.set(id, supergroup));
     if (this.announcedGroups.has(`supergroup:${id}`)) this.emit({ "@type": "updateSupergroup", supergroup });
   }
 
   changeBasicGroup(id: number, change: Partial<td.basicGroup>): void {
     const old = this.basicGroups.get(id) ?? refuse(400, "Group not found");
     const basic_group = { ...old, ...change };
-    this.basicGroups.set(id, basic_group);
+    this.keepTellingDraft(-id, () => this.basicGroups.set(id, basic_group));
     if (this.announcedGroups.has(`basicGroup:${id}`)) this.emit({ "@type": "updateBasicGroup", basic_group });
   }
 
   changeSecretChat(id: number, change: Partial<td.secretChat>): void {
     const old = this.secretChats.get(id) ?? refuse(400, "Secret chat not found");
     const secret_chat = { ...old, ...change };
-    this.secretChats.set(id, secret_chat);
+    this.keepTellingDraft(secretChatId(id), () => this.secretChats.set(id, secret_chat));
     if (this.announcedGroups.has(`secretChat:${id}`)) this.emit({ "@type": "updateSecretChat", secret_chat });
   }
 
@@ -294,9 +297,51 @@ export class Chats {
   draftChanged(chat: Chat, draft: td.draftMessage | undefined): void {
     chat.record = { ...chat.record, draft_message: draft };
     this.settle(chat, { tellsPositions: false });
+    if (!this.isForum(chat)) this.tellDraft(chat);
+  }
+
+  private tellDraft(chat: Chat): void {
     const positions = this.positions(chat);
     this.announced.set(chat.id, positions);
-    this.emit({ "@type": "updateChatDraftMessage", chat_id: chat.id, draft_message: draft, positions });
+    const draft_message = this.toldDraft(chat);
+    this.emit({ "@type": "updateChatDraftMessage", chat_id: chat.id, draft_message, positions });
+  }
+
+  /** TDLib keeps the draft to itself where the user can't write, and that of a forum as a whole. */
+  private toldDraft(chat: Chat): td.draftMessage | undefined {
+    return this.isForum(chat) || !this.isWritable(chat) ? undefined : chat.record.draft_message;
+  }
+
+  private isForum(chat: Chat): boolean {
+    return this.groupOf(chat)?.is_forum ?? false;
+  }
+
+  /** Who was only muted still counts as somebody who writes. */
+  isWritable(chat: Chat): boolean {
+    const { type } = chat.record;
+    switch (type["@type"]) {
+      case "chatTypePrivate":
+        return this.users.get(type.user_id).type["@type"] !== "userTypeDeleted";
+      case "chatTypeSecret":
+        return this.secretChats.get(type.secret_chat_id)?.state["@type"] === "secretChatStateReady";
+      case "chatTypeBasicGroup": {
+        const group = this.basicGroups.get(type.basic_group_id);
+        return group?.is_active === true && isThere(group.status);
+      }
+      case "chatTypeSupergroup": {
+        const group = this.supergroups.get(type.supergroup_id);
+        if (!group || group.is_channel) return isAdministrator(group?.status);
+        return isThere(group.status) || !group.join_to_send_messages;
+      }
+    }
+  }
+
+  /** Whether the draft can be told may follow from a change, and TDLib tells that first. */
+  private keepTellingDraft(chatId: number, change: () => void): void {
+    const chat = this.byId.get(chatId);
+    const before = chat && this.toldDraft(chat);
+    change();
+    if (chat && this.toldDraft(chat) !== before) this.tellDraft(chat);
   }
 
   /** The archive comes first and the main list last. */

@@ -44,10 +44,11 @@ export class SimulatedAccount {
     return this.accounts.active;
   }
 
-  /** What the program remembers of the account. */
+  /** What the program remembers of the account and Telegram doesn't have. */
   get kept(): readonly string[] {
     const { preferences } = this.account.td;
-    return preferences.keys().map((key) => `${key}: ${preferences.get(key)}`);
+    const all = preferences.keys().map((key) => `${key}: ${preferences.get(key)}`);
+    return all.filter((entry) => !entry.includes('"isTold":true'));
   }
 
   /** As if TDLib had told it. */

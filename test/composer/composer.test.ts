@@ -272,9 +272,9 @@ it("schedules nothing when the text was sent from another device meanwhile, nor 
   await page.getByRole("button", { name: "Send", exact: true }).click({ button: "right" });
   await page.getByRole("dialog").waitFor();
   const takeAway = () =>
-    page.evaluate(() => {
+    page.evaluate(async () => {
       const { account, vm } = handles;
-      account.tell({ "@type": "updateChatDraftMessage", chat_id: vm.chatId, positions: [] });
+      await account.client.query({ "@type": "setChatDraftMessage", chat_id: vm.chatId });
       return vm.draftText;
     });
   await expect.poll(takeAway).toBe("");

@@ -271,7 +271,10 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
     const readChat = async (chat_id: number): Promise<KeptText[]> => {
       if (read.has(chat_id)) return [];
       read.add(chat_id);
-      const { title, type, draft_message }: td.chat = await ask({ "@type": "getChat", chat_id });
+      const { title, type, draft_message, view_as_topics }: td.chat = await ask({
+        "@type": "getChat",
+        chat_id,
+      });
       const chat = chat_id === me ? "Saved Messages" : title;
       const kept: KeptText[] = [{ slot, chat, text: title, state: "sent" }];
       const draft = draft_message?.content;
@@ -305,9 +308,11 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
       );
       for (const key of platform.preferences.keys()) {
         const [, name, kind, topicId, messageId] = left.exec(key) ?? [];
-        // Telegram has the chat's own draft; it may refuse to tell that of a topic.
-        if (!name || (kind === "message" && !topicId)) continue;
+        if (!name) continue;
         const content = own(name);
+        // Telegram has the chat's own draft; it may refuse to tell that of a topic, and tells none of a whole forum.
+        const isTold = topicId ? content.isTold : !view_as_topics;
+        if (kind === "message" && isTold) continue;
         const place = { slot, chat, topic: topics.get(Number(topicId)), state: "draft" } as const;
         if (kind === "voices")
           for (const voice of content) kept.push({ ...place, text: "messageVoiceNote", file: fileIn(voice) });

@@ -293,6 +293,13 @@ export class ChatViewModel extends ReadableConversation {
     this.writing.text = { text, entities };
   }
 
+  /** Throws away what was to be the next message. */
+  discardDraft(): void {
+    // Nothing of a secret chat stays on the disk to tell Telegram later what was thrown away.
+    if (this.isSecret) this.writing.forget();
+    else this.writing.clear();
+  }
+
   setReply(message: ChatMessage | undefined): void {
     this.parts.modes.setReply(message);
   }

@@ -12,6 +12,7 @@ import { ComposerArea } from "../composer/area/ComposerArea.tsx";
 import { composerAreaKind } from "../composer/area/composerAreaKind.ts";
 import { JoinScreenBody } from "../composer/area/JoinScreenBody.tsx";
 import { RestrictedChatOverlay } from "../composer/area/RestrictedChatOverlay.tsx";
+import { UnsentText } from "../composer/area/UnsentText.tsx";
 import { DropArea } from "../composer/attachments/DropArea.tsx";
 import { conversationKey } from "../model/conversationKey.ts";
 import { SelectionActionBar } from "../selection/SelectionActionBar.tsx";
@@ -110,7 +111,10 @@ function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
       >
         {isSelecting ? <SelectionHeader /> : <ChatHeader frame={props} />}
         {isClosed ? (
-          <JoinScreenBody vm={model} />
+          <>
+            <JoinScreenBody vm={model} />
+            <UnsentText vm={model} />
+          </>
         ) : (
           <>
             <VoiceScope model={model}>

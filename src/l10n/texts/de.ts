@@ -624,6 +624,7 @@ export const de = defineTexts({
   composerSend: "Senden",
   composerSendPaidMessageQuestion: "Bezahlte Nachricht senden?",
   composerVideoCall: "Videoanruf",
+  composerUnsentText: "Nicht gesendeter Text",
   composerUnsentVoice: "Nicht gesendete Sprachnachricht",
   composerVoiceCall: "Anruf",
   composerVoicePreview: "[Sprachnachricht]",

@@ -655,6 +655,7 @@ export const en = {
   composerSend: "Send",
   composerSendPaidMessageQuestion: "Send paid message?",
   composerVideoCall: "Video call",
+  composerUnsentText: "Unsent text",
   composerUnsentVoice: "Unsent voice message",
   composerVoiceCall: "Voice call",
   composerVoicePreview: "[Voice]",

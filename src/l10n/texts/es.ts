@@ -618,6 +618,7 @@ export const es = defineTexts({
   composerSend: "Enviar",
   composerSendPaidMessageQuestion: "¿Enviar un mensaje de pago?",
   composerVideoCall: "Con video",
+  composerUnsentText: "Texto sin enviar",
   composerUnsentVoice: "Mensaje de voz sin enviar",
   composerVoiceCall: "Llamada",
   composerVoicePreview: "[Mensaje de voz]",

@@ -617,6 +617,7 @@ export const fr = defineTexts({
   composerSend: "Envoyer",
   composerSendPaidMessageQuestion: "Envoyer un message payant ?",
   composerVideoCall: "Appel vidéo",
+  composerUnsentText: "Texte non envoyé",
   composerUnsentVoice: "Message vocal non envoyé",
   composerVoiceCall: "Appel vocal",
   composerVoicePreview: "[Vocal]",

@@ -612,6 +612,7 @@ export const ja = defineTexts({
   composerSend: "送信",
   composerSendPaidMessageQuestion: "有料メッセージを送信しますか？",
   composerVideoCall: "ビデオ通話",
+  composerUnsentText: "未送信のテキスト",
   composerUnsentVoice: "未送信のボイスメッセージ",
   composerVoiceCall: "音声通話",
   composerVoicePreview: "[音声]",

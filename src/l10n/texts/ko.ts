@@ -611,6 +611,7 @@ export const ko = defineTexts({
   composerSend: "보내기",
   composerSendPaidMessageQuestion: "유료 메시지를 보낼까요?",
   composerVideoCall: "영상 통화",
+  composerUnsentText: "보내지 않은 텍스트",
   composerUnsentVoice: "보내지 않은 음성 메시지",
   composerVoiceCall: "음성 통화",
   composerVoicePreview: "[음성]",

@@ -575,6 +575,7 @@ export const zhHans = defineTexts({
   composerSend: "发送",
   composerSendPaidMessageQuestion: "发送付费消息？",
   composerVideoCall: "视频通话",
+  composerUnsentText: "未发送的文字",
   composerUnsentVoice: "未发送的语音消息",
   composerVoiceCall: "语音通话",
   composerVoicePreview: "[语音]",

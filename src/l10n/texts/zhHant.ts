@@ -576,6 +576,7 @@ export const zhHant = defineTexts({
   composerSend: "傳送",
   composerSendPaidMessageQuestion: "傳送付費訊息？",
   composerVideoCall: "視訊通話",
+  composerUnsentText: "未傳送的文字",
   composerUnsentVoice: "未傳送的語音訊息",
   composerVoiceCall: "語音通話",
   composerVoicePreview: "[語音]",

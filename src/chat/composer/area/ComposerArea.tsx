@@ -10,9 +10,19 @@ import { ChatInputBar } from "../bar/ChatInputBar.tsx";
 import styles from "./ComposerArea.module.css";
 import { composerAreaKind } from "./composerAreaKind.ts";
 import { JoinButton } from "./JoinButton.tsx";
+import { UnsentText } from "./UnsentText.tsx";
 
 /** The foot of a conversation: the input bar, or what the user can do instead of writing. */
 export function ComposerArea({ vm }: { vm: ChatViewModel }) {
+  return (
+    <>
+      <UnsentText vm={vm} />
+      <Bar vm={vm} />
+    </>
+  );
+}
+
+function Bar({ vm }: { vm: ChatViewModel }) {
   const { l10n } = useL10n();
   const kind = useSelector(vm, composerAreaKind);
   const notice = useSelector(vm, (model) => model.composerNotice);

@@ -28,6 +28,8 @@ export interface KeptMessage {
   readonly text: ComposedText;
   /** What Telegram may have of it, and nothing newer. */
   readonly earlier: readonly string[];
+  /** Telegram has exactly this. */
+  readonly isTold?: boolean;
 }
 
 export interface KeptAnswer {

@@ -38,8 +38,9 @@ export class UnfinishedForm<T extends object> extends ChangeNotifier {
 
   keep(content: T | undefined): void {
     const { preferences } = this.td;
-    if (!content && !preferences.containsKey(this.key)) return;
-    remember(preferences, this.key, content && TdJson.encode(content as never));
+    const text = content && TdJson.encode(content as never);
+    if (text === (preferences.getString(this.key) ?? undefined)) return;
+    remember(preferences, this.key, text);
     this.notifyListeners();
   }
 

@@ -8,10 +8,11 @@ import { perAccount } from "../../../tdlib/perAccount.ts";
 import { type ComposedText, emptyText } from "../records/TextEntityInput.ts";
 import { draftOf, draftRequest, editableText, joined } from "../sending/composedText.ts";
 import type { KeptAnswer, KeptMessage } from "./FormContents.ts";
+import { hidesDraft } from "./hidesDraft.ts";
 import { UnfinishedEdits } from "./UnfinishedEdits.ts";
 import { type UnfinishedForm, unfinishedForm } from "./UnfinishedForm.ts";
 
-export type WritingOwner = Pick<Account, "td" | "topics">;
+export type WritingOwner = Pick<Account, "people" | "td" | "topics">;
 
 interface Answer {
   readonly target: ChatMessage;
@@ -68,14 +69,18 @@ export class Writing extends ChangeNotifier {
     if (kept) {
       this.draft = kept.text;
       this.earlier = [...kept.earlier, kept.text.text];
-      this.told = undefined;
+      this.told = kept.isTold ? kept.text : undefined;
     }
     td.resources.add(
       td.updates.listen((update) => {
         const type = update["@type"];
         if (type !== "updateChatDraftMessage" && type !== "updateForumTopic") return;
         const itsTopic = type === "updateForumTopic" ? update.forum_topic_id : undefined;
-        if (update.chat_id === chatId && itsTopic === topicId) this.receive(update.draft_message);
+        if (update.chat_id !== chatId || itsTopic !== topicId) return;
+        // TDLib may only hide it.
+        const isDoubtful = !update.draft_message && topicId === undefined && this.draft.text !== "";
+        if (isDoubtful) void this.load();
+        else this.receive(update.draft_message);
       }),
     );
     // A page that is hidden may be ended or slowed down before the timer runs.
@@ -103,10 +108,11 @@ export class Writing extends ChangeNotifier {
   /** Asks for Telegram's draft. Without a network, that of a topic may never come. */
   async load(): Promise<void> {
     const { chatId, topicId } = this;
-    const { td, topics } = this.account;
+    const { td, topics, people } = this.account;
     if (topicId === undefined) {
       const chat = await td.ask({ "@type": "getChat", chat_id: chatId });
-      if (chat) this.receive(chat.draft_message);
+      if (chat?.draft_message || (chat && !hidesDraft(chat, people))) this.receive(chat.draft_message);
+      else if (chat && !this.isKnown) this.inTurn(() => this.know());
     } else if (await topics.of(chatId).whenKnown(topicId)) {
       this.receive(topics.of(chatId).find(topicId)?.draft);
     }
@@ -167,6 +173,18 @@ export class Writing extends ChangeNotifier {
       this.notifyListeners();
     });
     if (!this.isKnown) void this.load();
+  }
+
+  /** Nobody will ever ask for the text here. */
+  forget(): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    this.draft = emptyText;
+    this.told = emptyText;
+    this.earlier = [""];
+    this.kept.keep(undefined);
+    this.setAnswered(undefined);
+    this.notifyListeners();
   }
 
   /** A sheet or an input method is at work on the text: what comes from elsewhere waits for the returned function. */
@@ -281,7 +299,9 @@ export class Writing extends ChangeNotifier {
     return unfinishedForm(this.account.td, "message", this);
   }
 
-  /** Keeps everything on the disk until Telegram has it. */
+  /**
+   * Keeps everything on the disk, also what Telegram has: TDLib doesn't tell of every draft, and of some it stops to tell.
+   */
   save(): void {
     clearTimeout(this.timer);
     this.timer = undefined;
@@ -290,7 +310,7 @@ export class Writing extends ChangeNotifier {
     const { td, topics } = this.account;
     const next = this.draft.text.trim() === "" ? emptyText : this.draft;
     if (this.told && sameData(this.told, next)) {
-      if (this.requests === 0) this.kept.keep(undefined);
+      if (this.requests === 0) this.keepTold(next);
       return;
     }
     this.kept.keep({ text: next, earlier: this.earlier });
@@ -299,7 +319,8 @@ export class Writing extends ChangeNotifier {
     const request = draftRequest(this.chatId, next, this.topicId);
     const draft = request.draft_message as draftMessage | undefined;
     this.told = next;
-    this.earlier = [...this.earlier, next.text];
+    // Where the user can't write, it is refused each time.
+    this.earlier = [...new Set([...this.earlier, next.text])];
     this.requests += 1;
     td.query(request)
       .then(async () => {
@@ -311,7 +332,7 @@ export class Writing extends ChangeNotifier {
         () => {
           if (this.told !== next) return;
           this.earlier = [next.text];
-          this.kept.keep(undefined);
+          this.keepTold(next);
         },
         () => {
           if (this.told === next) this.told = undefined;
@@ -320,6 +341,10 @@ export class Writing extends ChangeNotifier {
       .finally(() => {
         this.requests -= 1;
       });
+  }
+
+  private keepTold(text: ComposedText): void {
+    this.kept.keep(text.text === "" ? undefined : { text, earlier: [], isTold: true });
   }
 
   /** TDLib answers before Telegram has a topic's draft, and forgets it when it ends. Fails when Telegram has another. */
@@ -340,11 +365,15 @@ export class Writing extends ChangeNotifier {
       else if (!sameData(next, this.draft)) this.draft = next;
       this.told = next;
       this.earlier = [next.text];
-      this.isKnown = true;
-      this.known.resolve();
-      this.save();
+      this.know();
       if (this.draft !== before) this.notifyListeners();
     });
+  }
+
+  private know(): void {
+    this.isKnown = true;
+    this.known.resolve();
+    this.save();
   }
 }
 
