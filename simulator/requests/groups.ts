@@ -11,8 +11,8 @@ import { chatOfSupergroup } from "../state/chatOfSupergroup.ts";
 import { noteEvent } from "../state/events.ts";
 import { MessageStore } from "../state/MessageStore.ts";
 import {
+  bannedStatus,
   isAdministrator,
-  leftStatus,
   memberOf,
   ordinaryMember,
   ownerStatus,
@@ -176,13 +176,13 @@ function upgradeGroup(world: World, old: Chat): Chat {
   chat.picture = old.picture;
   chat.members = old.members;
   world.chats.add(chat);
-  sayOwn(world, old, { "@type": "messageChatUpgradeTo", supergroup_id });
-  sayOwn(world, chat, { "@type": "messageChatUpgradeFrom", title, basic_group_id });
   world.chats.changeBasicGroup(basic_group_id, {
-    status: leftStatus,
+    status: bannedStatus,
     is_active: false,
     upgraded_to_supergroup_id: supergroup_id,
   });
+  sayOwn(world, old, { "@type": "messageChatUpgradeTo", supergroup_id });
+  sayOwn(world, chat, { "@type": "messageChatUpgradeFrom", title, basic_group_id });
   world.chats.move(old, null);
   return chat;
 }

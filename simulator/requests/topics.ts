@@ -113,6 +113,12 @@ export const topicRequests = server({
     const chat = account.world.chats.get(chat_id);
     topicIn(chat, forum_topic_id);
     chat.topics.delete(forum_topic_id);
+    const all = [...chat.messages.backwards(Number.MAX_SAFE_INTEGER)];
+    const message_ids = all.filter((one) => topicIdOf(one) === forum_topic_id).map(({ id }) => id);
+    for (const id of message_ids) chat.messages.remove(id);
+    const gone = { message_ids, is_permanent: true, from_cache: false };
+    account.emit({ "@type": "updateDeleteMessages", chat_id, ...gone });
+    account.world.chats.lastMessageChanged(chat);
     return ok;
   },
 

@@ -39,7 +39,10 @@ function refusalOf(
   chat: Chat,
   { content, media_album_id: album, paid_message_star_count }: td.message,
 ): Refusal | null {
-  const group = account.world.chats.groupOf(chat);
+  const { chats } = account.world;
+  // It became another group meanwhile, or the user was removed.
+  if (!chats.isWritable(chat)) return new Refusal(403, "PEER_ID_INVALID");
+  const group = chats.groupOf(chat);
   const isSlow = chat.slowMode > 0 && group?.status["@type"] === "chatMemberStatusMember";
   if (isSlow && (album === "0" || album !== chat.ownTurn.album)) {
     const now = account.now();

@@ -32,7 +32,7 @@ export function topicFor(chat: Chat, wanted: td.MessageTopic | undefined): td.Me
 }
 
 export const topicIn = (chat: Chat, id: number): td.forumTopic =>
-  chat.topics.get(id) ?? refuse(400, "Topic not found");
+  chat.topics.get(id) ?? refuse(404, "Not Found");
 
 /** With its last message, the order that follows from it, and what is unread. */
 export function presentTopic(chat: Chat, topic: td.forumTopic): td.forumTopic {

@@ -27,4 +27,6 @@ export type LocalUpdate =
    */
   | { readonly "@type": "zelkMessagesSkipped"; readonly chat_id: number; readonly next_message_id: number }
   | { readonly "@type": "zelkChatHistoryCleared"; readonly chat_id: number }
-  | { readonly "@type": "zelkChatLeft"; readonly chat_id: number };
+  | { readonly "@type": "zelkChatLeft"; readonly chat_id: number }
+  /** The user deleted it with all that was said there. */
+  | { readonly "@type": "zelkSecretChatDeleted"; readonly chat_id: number };

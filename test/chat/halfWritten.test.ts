@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from "vitest";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
-import { quiet, SimulatedAccount } from "./SimulatedAccount.ts";
+import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 // What somebody is writing when the chat changes or ends.
 
@@ -112,7 +112,7 @@ test("a text among all topics of a forum is there in the next run; one from anot
   expect(await find(forum)).toBe("From the phone");
 });
 
-test("a text in a secret chat outlives its end", async () => {
+test("a text in a secret chat outlives its end, and goes with the chat", async () => {
   account = await SimulatedAccount.start();
   const secret_chat_id = 31;
   const { id: chatId } = await account.client.query({ "@type": "createSecretChat", secret_chat_id });
@@ -123,6 +123,62 @@ test("a text in a secret chat outlives its end", async () => {
   const again = await account.open("Canal Street 14", { chatId });
   await quiet();
   expect([again.canSendMessages, again.draftText]).toEqual([false, "Half a secret"]);
+  await account.account.chats.partings.deleteSecretChat(chatId);
+  await leave(again);
+  expect(wordsOnDisk()).toEqual([]);
+});
+
+/** Their owner makes a large group of a small one. Gives its id. */
+async function upgrade(chat_id: number): Promise<number> {
+  const { id } = await account.client.query({ "@type": "upgradeBasicGroupChatToSupergroupChat", chat_id });
+  await quiet();
+  return id;
+}
+
+const ownText = (model: ChatViewModel) =>
+  model.messages.findLast(({ isOutgoing, contentType }) => isOutgoing && contentType === "messageText")!;
+
+test("a group that becomes another one while nobody has it open takes along what is written there", async () => {
+  account = await SimulatedAccount.start();
+  const old = await account.open("Lindqvists");
+  old.setDraft("And the tent?", []);
+  old.setEdit(ownText(old));
+  old.setDraft("Better words", []);
+  await leave(old);
+  const chatId = await upgrade(old.chatId);
+  expect(await find("Lindqvists", { chatId })).toBe("And the tent?\nBetter words");
+  expect(await find("Lindqvists")).toBe("");
+});
+
+test.each([
+  { order: "before", answer: { refused: 1, error: "403 PEER_ID_INVALID" } },
+  { order: "after", answer: { takes: 300 } },
+])("what fails in a group $order it becomes another one can be sent there, once", async ({ answer }) => {
+  account = await SimulatedAccount.start();
+  const old = await account.open("Lindqvists");
+  account.answers.sendMessage = { isRefusedAtOnce: false, ...answer };
+  void old.sendText({ text: "Too late", entities: [] });
+  await leave(old);
+  const next = await account.open("Lindqvists", { chatId: await upgrade(old.chatId) });
+  const said = (model: ChatViewModel) =>
+    model.messages.flatMap(({ text, isFailed }) => (text === "Too late" ? [isFailed] : []));
+  await expect.poll(() => said(next)).toEqual([true]);
+  account.allow("sendMessage");
+  await next.retryMessage(next.messages.find(({ isFailed }) => isFailed)!.id);
+  await expect.poll(() => said(next)).toEqual([false]);
+  expect(said(await account.open("Lindqvists"))).toEqual([]);
+});
+
+test("the new text of a message that stays behind in such a group can be sent in the next one", async () => {
+  account = await SimulatedAccount.start();
+  const old = await account.open("Lindqvists");
+  account.answers.editMessageText = { takes: 300, refused: 1 };
+  const edit = old.editMessageText(ownText(old).id, "Better words", []);
+  const chatId = await upgrade(old.chatId);
+  await expect(edit).rejects.toThrow();
+  const next = await account.open("Lindqvists", { chatId });
+  await settled(next, () => next.messages.at(-1)!.isFailed);
+  expect(next.messages.at(-1)!.text).toBe("Better words");
 });
 
 test.each([
@@ -147,3 +203,17 @@ test.each([
     expect(await find(forum, topic)).toBe("My better beans");
   },
 );
+
+test("a text whose topic is deleted goes on in the forum, whether the topic is open or not", async () => {
+  account = await SimulatedAccount.start();
+  const forum = "Community Garden";
+  const chat_id = await begin(forum, "Half a sentence", { topicId: 2 });
+  const open = await account.open(forum, { topicId: 3 });
+  open.setDraft("Another half", []);
+  for (const forum_topic_id of [2, 3])
+    await account.client.query({ "@type": "deleteForumTopic", chat_id, forum_topic_id });
+  await settled(open, () => open.successorId === chat_id);
+  open.moveWriting(chat_id);
+  await leave(open);
+  expect((await find(forum)).split("\n").sort()).toEqual(["Another half", "Half a sentence"]);
+});

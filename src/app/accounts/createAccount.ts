@@ -2,6 +2,7 @@ import { ForumTopics } from "../../channels/topics/ForumTopics.ts";
 import type { PrepareLocalMedia, TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import { ReplyKeyboards } from "../../chat/model/ReplyKeyboards.ts";
 import { returnUnsent } from "../../chat/model/sending/returnUnsent.ts";
+import { followChats } from "../../chat/model/writing/followChats.ts";
 import { ChatAnchors } from "../../chat/screen/state/ChatAnchors.ts";
 import { ChatStore } from "../../chats/store/ChatStore.ts";
 import { NewChat } from "../../creation/NewChat.ts";
@@ -51,6 +52,7 @@ export function createAccount(
     stories: td.resources.add(new StoryStore(td)),
     readLater: new ReadLaterStore(td.preferences),
   };
+  followChats(account);
   resumeChoices(account);
   return account;
 }

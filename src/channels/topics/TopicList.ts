@@ -45,6 +45,7 @@ export class TopicList extends ChangeNotifier {
   /** TDLib told the name of these and nothing else. */
   private readonly onlyNamed = new Set<number>();
   private readonly rows = new Map<number, ForumTopic>();
+  private readonly deleted = new Set<number>();
   private shown: readonly ForumTopic[] = emptyList;
   /** Pinned topics as Telegram gave them; one that was pinned since stands before them. */
   private pinned: readonly number[] = [];
@@ -86,6 +87,11 @@ export class TopicList extends ChangeNotifier {
 
   find(topicId: number): ForumTopic | undefined {
     return this.rows.get(topicId);
+  }
+
+  /** False also when nobody knows. */
+  wasDeleted(topicId: number): boolean {
+    return this.deleted.has(topicId);
   }
 
   /** How much is unread in all topics together. */
@@ -144,8 +150,11 @@ export class TopicList extends ChangeNotifier {
       );
       this.take(...(await this.withNews(answered)));
     } catch (error) {
-      // It may have been deleted, which TDLib doesn't tell.
-      if (error instanceof TdError && this.told.has(topicId) && this.isComplete) void this.load();
+      // That it was deleted TDLib doesn't tell by itself.
+      if (!(error instanceof TdError) || error.code !== 404) return;
+      this.deleted.add(topicId);
+      this.forget(topicId);
+      this.publishing.schedule();
     }
   }
 
@@ -373,6 +382,7 @@ export class TopicList extends ChangeNotifier {
     const id = topic.info.forum_topic_id;
     const known = this.told.get(id);
     this.onlyNamed.delete(id);
+    this.deleted.delete(id);
     for (const [messageId, topicId] of this.arrived)
       if (topicId === id && messageId <= topic.last_read_inbox_message_id) this.arrived.delete(messageId);
     if (known && !known.is_pinned && topic.is_pinned && !this.pinned.includes(id))

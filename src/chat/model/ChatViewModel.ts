@@ -25,11 +25,11 @@ import type { MessageSenderOption } from "./records/MessageSenderOption.ts";
 import type { OutgoingSticker } from "./records/OutgoingSticker.ts";
 import type { SendFailure } from "./records/SendFailure.ts";
 import type { ComposedText, TextEntityInput } from "./records/TextEntityInput.ts";
-import { ChatOutbox } from "./sending/ChatOutbox.ts";
 import { contents } from "./sending/contents.ts";
 import type { SendOptions } from "./sending/Outbox.ts";
 import { ReadableConversation } from "./state/ConversationState.ts";
-import { type FormContents, formsOfChat } from "./writing/FormContents.ts";
+import type { FormContents } from "./writing/FormContents.ts";
+import { moveWords } from "./writing/moveWords.ts";
 import { type UnfinishedForm, unfinishedForm } from "./writing/UnfinishedForm.ts";
 import { Writing } from "./writing/Writing.ts";
 
@@ -263,20 +263,9 @@ export class ChatViewModel extends ReadableConversation {
 
   // Composer
 
-  /** What the user wrote here and nobody has goes on in the chat that this one became. */
+  /** What the user wrote here and nobody has goes on in the chat to which this conversation led. */
   moveWriting(chatId: number): void {
-    const { account, td } = this.parts;
-    const { writing } = this;
-    ChatOutbox.of(account, this.chatId).leadTo(ChatOutbox.of(account, chatId));
-    for (const kind of formsOfChat)
-      void this.unfinished<keyof FormContents>(kind).moveTo(unfinishedForm(td, kind, { chatId }));
-    writing.endEdit(false);
-    // The messages stay behind, and can't be changed any more.
-    writing.releaseEdits(writing.edits.messageIds);
-    const { message } = writing;
-    if (message.text.trim() === "") return;
-    writing.clear();
-    Writing.of(account, chatId).add(message);
+    moveWords(this.account, this, { chatId });
   }
 
   /** The post that the user is writing here: in a feed, what the field of its chat has. */

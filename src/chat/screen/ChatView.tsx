@@ -31,27 +31,26 @@ type ChatViewProps = Pages["chat"]["input"];
 /** One conversation. */
 export function ChatView(props: ChatViewProps) {
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
-  const [successor, setSuccessor] = useState<{ of: number; chatId: number; wasWriting: boolean }>();
-  const shown =
-    successor?.of === props.chatId
-      ? { ...props, chatId: successor.chatId, messageId: undefined, seedMessage: undefined }
-      : props;
+  const [successor, setSuccessor] = useState<{ of: string; chatId: number; wasWriting: boolean }>();
+  const given = conversationKey(props.chatId, props.topicId);
+  const elsewhere = { topicId: undefined, messageId: undefined, seedMessage: undefined };
+  const shown = successor?.of === given ? { ...props, ...elsewhere, chatId: successor.chatId } : props;
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
       <OpenChat
         key={`${conversationKey(shown.chatId, shown.topicId)} ${shown.messageId}`}
         {...shown}
         wasWriting={shown !== props && successor!.wasWriting}
-        onSuccessor={(chatId, wasWriting) => setSuccessor({ of: props.chatId, chatId, wasWriting })}
+        onSuccessor={(chatId, wasWriting) => setSuccessor({ of: given, chatId, wasWriting })}
       />
     </ChatWallpaperLayer>
   );
 }
 
 interface OpenChatProps extends ChatViewProps {
-  /** The user was writing in the group that became this one. */
+  /** The user was writing in the conversation that led here. */
   wasWriting: boolean;
-  /** The group became another one. */
+  /** The conversation ended here and goes on elsewhere. */
   onSuccessor: (chatId: number, wasWriting: boolean) => void;
 }
 

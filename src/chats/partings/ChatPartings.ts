@@ -59,6 +59,7 @@ export class ChatPartings {
     if (secretChatId !== undefined) {
       void this.td.ask({ "@type": "closeSecretChat", secret_chat_id: secretChatId });
     }
+    this.td.emitLocalUpdate({ "@type": "zelkSecretChatDeleted", chat_id: chatId });
     this.table.setRemoved(chatId, true);
     this.td.emitLocalUpdate({
       "@type": "updateChatRemovedFromList",

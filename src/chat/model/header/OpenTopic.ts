@@ -23,6 +23,10 @@ export class OpenTopic {
 
   private show(): void {
     const { state } = this;
+    if (this.topics.wasDeleted(this.topicId) && !state.isDisposed) {
+      state.successorId = state.chatId;
+      state.notifySoon();
+    }
     const topic = this.topics.find(this.topicId);
     if (state.isDisposed || !topic || topic === state.topic) return;
     const { topic: before } = state;

@@ -17,6 +17,8 @@ import { UnfinishedEdits } from "../writing/UnfinishedEdits.ts";
 import { AskedParts } from "./AskedParts.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
 import { deleteReplaced } from "./deleteReplaced.ts";
+import { entryAnew } from "./entryAnew.ts";
+import { findFailed } from "./findFailed.ts";
 import { findSent } from "./findSent.ts";
 import { isDue } from "./isDue.ts";
 import { isOriginalDeleted } from "./isOriginalDeleted.ts";
@@ -78,6 +80,8 @@ export class ChatOutbox {
   private newest: number | undefined;
   private news: Disposable | undefined;
   private successor: ChatOutbox | undefined;
+  /** What TDLib keeps as failed messages has to follow there. */
+  private mayHaveFailed = false;
   /** What an earlier run left, until this one goes on with it. */
   private left: readonly OutboxEntry[];
   /** What it may have sent. */
@@ -158,13 +162,37 @@ export class ChatOutbox {
   leadTo(successor: ChatOutbox): void {
     this.successor = successor;
     for (const entry of this.list) if (entry.state === "refused") this.moveOn(entry, successor);
+    this.mayHaveFailed = true;
     this.save();
     this.changes.add();
+    this.work();
   }
 
   private moveOn(entry: OutboxEntry, successor: ChatOutbox): void {
     this.drop(entry);
     successor.keep({ ...entry, replyTo: undefined, after: undefined });
+  }
+
+  /** TDLib keeps as failed messages what Telegram refused later: here nobody would look for them any more. */
+  private async moveFailed(successor: ChatOutbox): Promise<void> {
+    this.mayHaveFailed = false;
+    const { td, chatId: chat_id } = this;
+    for (const failed of await findFailed(td, chat_id)) {
+      const { sending_state } = failed[0];
+      if (sending_state?.["@type"] !== "messageSendingStateFailed") continue;
+      const error = TdError.from(sending_state.error);
+      let entry: OutboxEntry;
+      try {
+        entry = { ...entryAnew(failed), state: "refused", reason: error.message };
+      } catch {
+        // Its file is gone.
+        continue;
+      }
+      await this.replace(entry);
+      this.moveOn(entry, successor);
+      this.save();
+      notSent(td).add({ chatId: successor.chatId, error });
+    }
   }
 
   /** The part that became this message. */
@@ -231,6 +259,7 @@ export class ChatOutbox {
     while (!this.isBusy) {
       const next = this.list.find((entry) => entry.state === "waiting" && this.waiting.has(entry));
       if (this.unsure.length > 0) this.pause(this.compare());
+      else if (this.successor && this.mayHaveFailed) this.pause(this.moveFailed(this.successor));
       else if (!next) return;
       else if (this.canAsk(next)) this.ask(next);
       else this.pause(this.makeReady(next));
@@ -373,7 +402,10 @@ export class ChatOutbox {
     if (!this.list.includes(entry)) return;
     this.drop(entry);
     const unfinished = new UnfinishedEdits(td, chat_id);
-    if (isRefused && !unfinished.textFor(messageId))
+    // The message stayed behind.
+    if (isRefused && this.successor)
+      this.moveOn({ ...entry, edited: undefined, state: "refused" }, this.successor);
+    else if (isRefused && !unfinished.textFor(messageId))
       unfinished.keep({ id: messageId, topicId: edited.topicId }, wordsOf(entry.parts[0]!.content));
     this.save();
     this.edits.add({ messageId, message, isRefused });
@@ -533,6 +565,8 @@ export class ChatOutbox {
       else {
         const part = this.finish(old_message_id, message.id);
         if (part && isOriginalDeleted(part, error)) void this.deleteMessage(message.id);
+        this.mayHaveFailed = true;
+        if (this.successor) this.work();
       }
     },
     updateDeleteMessages: ({ chat_id, message_ids, from_cache }) => {

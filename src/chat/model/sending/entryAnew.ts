@@ -1,11 +1,11 @@
-import type { Message } from "../../../../protocol/generated/td.ts";
 import { forumTopicId } from "../../../records/forumTopicId.ts";
 import { contentAnew } from "./contentAnew.ts";
+import type { FailedMessages } from "./findFailed.ts";
 import { newEntry } from "./newEntry.ts";
 import type { OutboxEntry } from "./OutboxEntry.ts";
 
 /** Sends failed messages once more, as one album if they are several. Fails when a file is gone. */
-export function entryAnew(failed: readonly [Message, ...Message[]]): OutboxEntry {
+export function entryAnew(failed: FailedMessages): OutboxEntry {
   const [{ reply_to, topic_id }] = failed;
   return newEntry(
     failed.map(({ id, content }) => ({ content: contentAnew(content), replaces: id })),

@@ -28,7 +28,7 @@ class StateHolder extends ChangeNotifier {
   /** A group or a channel. */
   isGroup = false;
   isChannel = false;
-  /** The supergroup that this group became while it was open. */
+  /** Where the conversation goes on that ended here: in the supergroup that a group became, or around a deleted topic. */
   successorId: number | undefined = undefined;
   isForum = false;
   /** The conversation's own topic, once it is known. */

@@ -22,6 +22,11 @@ export class UnfinishedEdits {
     return ids.sort((a, b) => timeOf(a) - timeOf(b));
   }
 
+  /** Those in a topic; without one those of the whole chat. */
+  idsIn(topicId: number | undefined): readonly number[] {
+    return this.messageIds.filter((id) => topicId === undefined || this.topicOf(id) === topicId);
+  }
+
   topicOf(id: number): number | undefined {
     return this.of(id).content?.topicId;
   }

@@ -77,7 +77,7 @@ export class UnfinishedForm<T extends object> extends ChangeNotifier {
     await other.use(async () => {
       await this.whenFree();
       const { content } = this;
-      if (!content) return;
+      if (!content || other.content) return;
       this.keep(undefined);
       other.keep(content);
     });

@@ -52,6 +52,8 @@ export class Writing extends ChangeNotifier {
   private timer: ReturnType<typeof setTimeout> | undefined;
   private holders = 0;
   private waiting: (() => void)[] = [];
+  /** Where the conversation goes on since it ended here. */
+  private successor: Writing | undefined;
 
   constructor(
     private readonly account: WritingOwner,
@@ -83,6 +85,13 @@ export class Writing extends ChangeNotifier {
         else this.receive(update.draft_message);
       }),
     );
+    if (topicId !== undefined) {
+      const topics = account.topics.of(chatId);
+      const leave = () => {
+        if (!this.successor && topics.wasDeleted(topicId)) this.leadTo(Writing.of(account, chatId));
+      };
+      td.resources.add(topics.addListener(leave));
+    }
     // A page that is hidden may be ended or slowed down before the timer runs.
     const save = () => this.save();
     globalThis.addEventListener?.("pagehide", save);
@@ -167,12 +176,28 @@ export class Writing extends ChangeNotifier {
 
   /** Puts a text behind the next message. */
   add(text: ComposedText): void {
+    if (this.successor) {
+      this.successor.add(text);
+      return;
+    }
     this.inTurn(() => {
       this.draft = joined(this.draft, text);
       this.save();
       this.notifyListeners();
     });
     if (!this.isKnown) void this.load();
+  }
+
+  /** The conversation goes on elsewhere, and so does what was written for it. */
+  leadTo(successor: Writing): void {
+    if (successor === this) return;
+    this.endEdit(false);
+    // The messages stay behind, and can't be changed any more.
+    this.releaseEdits(this.edits.idsIn(this.topicId));
+    this.successor = successor;
+    const { draft } = this;
+    this.forget();
+    if (draft.text.trim() !== "") successor.add(draft);
   }
 
   /** Nobody will ever ask for the text here. */

@@ -1,0 +1,91 @@
+import { expect, it } from "vitest";
+import { addForum } from "../world/addForum.ts";
+import { SecretChat } from "../world/SecretChat.ts";
+import { describeProgram } from "./describeProgram.ts";
+
+describeProgram("what somebody is writing when its chat changes, over the real library", (given) => {
+  const { account, ana, bob, mia, others, program, telegram } = given;
+  const { forum } = addForum(account, 603, [ana.id, bob.id]);
+  const members = [ana.id, bob.id, account.me];
+  const family = account.openChat("group", 612, { title: "Ana's family" }, members);
+  const choir = account.openChat("group", 613, { title: "Ana's choir" }, members);
+  const club = account.openChat("channel", 615, { title: "Ana's club", isMegagroup: true }, members);
+  const band = account.openChat("group", 614, { title: "Ana's band" }, members);
+  for (const chat of [family, choir, band, club]) account.addMessage(chat, ana.id, "First");
+
+  const isWritten = (text: string) => expect.poll(() => mia.field.innerText()).toBe(text);
+
+  it("waits in a forum, a group that another one followed and a secret chat that ended, also overnight", async () => {
+    await mia.open("Town forum");
+    await mia.field.pressSequentially("For everybody");
+    await expect.poll(() => forum.draft).toMatchObject({ message: "For everybody" });
+    await mia.open("Ana's family");
+    await mia.field.pressSequentially("For the family");
+    await expect.poll(() => family.draft).toMatchObject({ message: "For the family" });
+    const secret = SecretChat.from(account, ana);
+    await expect.poll(() => mia.page.getByRole("option", { name: /^Ana Lima/ }).count()).toBe(2);
+    await mia.open("Ana Lima");
+    await mia.field.pressSequentially("For you alone");
+    await mia.page.waitForTimeout(1500);
+    await mia.open("Town forum");
+    await isWritten("For everybody");
+
+    await program.end();
+    others.manage(family, ana.id, (owner) => owner.migrate());
+    secret.close();
+    await program.start();
+    await mia.open("Town forum");
+    await isWritten("For everybody");
+    await mia.open("Ana's family");
+    await isWritten("For the family");
+    await expect.poll(() => family.successor!.draft).toMatchObject({ message: "For the family" });
+    await mia.open("Ana Lima");
+    await mia.page.getByRole("group", { name: "Unsent text" }).getByText("For you alone").waitFor();
+  });
+
+  it("stays to be copied with somebody who is removed, and to be sent when they are back", async () => {
+    await mia.open("Ana's club");
+    await mia.field.pressSequentially("For the club");
+    await expect.poll(() => club.draft).toMatchObject({ message: "For the club" });
+    others.manage(club, ana.id, (owner) => owner.remove(account.me));
+    await mia.page.getByRole("group", { name: "Unsent text" }).getByText("For the club").waitFor();
+    others.manage(club, ana.id, (owner) => owner.add(account.me));
+    await isWritten("For the club");
+    others.writeElsewhere(club, "From the phone");
+    await isWritten("From the phone");
+  });
+
+  it.each([
+    { what: "at once", chat: choir },
+    { what: "in the next run", chat: band },
+  ])(
+    "can be sent again in the group that followed the one where Telegram refused it $what",
+    async ({ chat }) => {
+      const isLater = chat === band;
+      const refusal = { code: 400, text: "PEER_ID_INVALID" };
+      account.rules.push({ method: "messages.sendMessage", waitMs: 500, times: 1, refusal });
+      await mia.open(chat.info.title);
+      const night = isLater ? telegram.line.breakDown() : undefined;
+      await mia.send("I'll be late");
+      await mia.bubble("I'll be late").waitFor();
+      await mia.page.waitForTimeout(200);
+      if (isLater) await program.end();
+      others.manage(chat, ana.id, (owner) => owner.migrate());
+      night?.end();
+      if (isLater) {
+        await program.start();
+        await expect.poll(() => account.rules.at(-1)!.times).toBe(0);
+        await mia.open(chat.info.title);
+      }
+      await expect.poll(() => mia.bubbles.count()).toBe(2);
+      await mia.choose("I'll be late", "Try again");
+      const heard = () =>
+        [chat, chat.successor!].map(
+          ({ messages }) => messages.filter(({ text }) => text === "I'll be late").length,
+        );
+      await expect.poll(heard).toEqual([0, 1]);
+      await mia.page.waitForTimeout(500);
+      expect([heard(), await mia.bubbles.count()]).toEqual([[0, 1], 2]);
+    },
+  );
+});
