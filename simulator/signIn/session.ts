@@ -98,6 +98,8 @@ async function enter(account: Account, session: Session): Promise<void> {
   for (const [name, value] of Object.entries(accountOptions(me, world.me.is_premium))) {
     account.setOption(name, value);
   }
+  const value = { "@type": "optionValueInteger", value: String(account.now()) } as const;
+  account.emit({ "@type": "updateOption", name: "unix_time", value });
   account.setState({ "@type": "authorizationStateReady" });
   world.announce("user", me);
   for (const [scope, notification_settings] of world.chats.scopes) {

@@ -1,6 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
-import { telegramTime } from "../tdlib/telegramTime.ts";
 
 /** How long after the last missed message no more are expected. */
 const patience = 1500;
@@ -19,13 +18,13 @@ export class MissedMessages {
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
-    private readonly account: Pick<TdAccount, "ask" | "resources" | "updates">,
+    private readonly account: Pick<TdAccount, "clock" | "resources" | "updates">,
     /** Gets them in their order, with how many the user was told of before; resolves with how many more it were. */
     private readonly tell: (messages: readonly td.message[], told: number) => Promise<number>,
   ) {
     account.updates.listen((update) => {
       if (update["@type"] === "updateConnectionState")
-        void this.follow(update.state["@type"] === "connectionStateReady");
+        this.follow(update.state["@type"] === "connectionStateReady");
     });
     account.resources.addCallback(() => clearTimeout(this.timer));
   }
@@ -38,13 +37,11 @@ export class MissedMessages {
     return true;
   }
 
-  private async follow(isConnected: boolean): Promise<void> {
+  private follow(isConnected: boolean): void {
     this.isConnected = isConnected;
-    this.backSince = Number.POSITIVE_INFINITY;
+    this.backSince = isConnected ? this.account.clock.now : Number.POSITIVE_INFINITY;
     if (!isConnected) this.told = 0;
     this.tellSoon();
-    const now = await telegramTime(this.account);
-    if (this.isConnected) this.backSince = now;
   }
 
   private tellSoon(): void {

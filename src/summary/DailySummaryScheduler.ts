@@ -10,7 +10,6 @@ import { deleteTemporary } from "../platform/deleteTemporary.ts";
 import type { Platform } from "../platform/Platform.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
-import { telegramTime } from "../tdlib/telegramTime.ts";
 import type { SummaryPicture } from "./card/buildSummarySharePng.ts";
 import type { SummaryCardContent } from "./card/SummaryCardContent.ts";
 import { summaryCardContent } from "./card/SummaryCardContent.ts";
@@ -148,7 +147,7 @@ export class DailySummaryScheduler {
     if (!store.shouldSendNow(chatId, at) || !this.running || !this.services.summaries.isConfigured)
       return deleteTemporary(path, platform.files);
     const caption = AppStrings.t("dailySummaryPhotoCaption");
-    const posting = { day, since: (await telegramTime(account.td)) - 60, caption };
+    const posting = { day, since: account.td.clock.now - 60, caption };
     await store.markPosting(chatId, posting);
     try {
       const photo = { "@type": "inputFileLocal", path } as const;

@@ -6,7 +6,6 @@ import type { ChatMessage } from "../records/ChatMessage.ts";
 import { previewText } from "../records/previewText.ts";
 import { TDParse } from "../records/TDParse.ts";
 import { chatHistory } from "../tdlib/chatHistory.ts";
-import { telegramTime } from "../tdlib/telegramTime.ts";
 import { mostLines } from "./SummaryApi.ts";
 import type { SummaryTimeRange } from "./SummaryTimeRange.ts";
 
@@ -38,7 +37,7 @@ export async function fetchSummaryHistory(
   chatId: number,
   range: SummaryTimeRange,
 ): Promise<SummaryHistoryBundle> {
-  const earliest = (await telegramTime(td)) - secondsOfRange[range];
+  const earliest = td.clock.now - secondsOfRange[range];
   const messages = (await latestMessages(td, chatId, earliest))
     .filter(({ date }) => date <= 0 || date >= earliest)
     .map(TDParse.message)

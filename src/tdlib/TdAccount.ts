@@ -8,6 +8,7 @@ import { TdError } from "./TdError.ts";
 import { TdLostError } from "./TdLostError.ts";
 import type { TdAnswer, TdFunctionName, TdRequest } from "./TdObject.ts";
 import type { TdUpdate } from "./TdUpdate.ts";
+import { TelegramClock } from "./TelegramClock.ts";
 
 /**
  * One account's own road to TDLib, whichever account is active. It lives as long as the account's client, and
@@ -16,6 +17,7 @@ import type { TdUpdate } from "./TdUpdate.ts";
 export class TdAccount implements Disposable {
   readonly resources = new DisposableStore();
   private readonly heard = new Broadcast<TdUpdate>();
+  readonly clock = new TelegramClock(this);
   private lastConnection: ConnectionState["@type"] | undefined;
   private connectionNews = 0;
 

@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { openTestPage } from "../support/openTestPage.ts";
 
 declare const program: Program;
 
@@ -70,4 +71,28 @@ it("what waits behind pictures that are being made ready is among what is to be 
   await item.filter({ hasText: "Happy birthday" }).waitFor();
   await item.getByRole("button", { name: "Cancel" }).click();
   await page.getByText("No scheduled messages").waitFor();
+});
+
+it("what is to be sent in five minutes is, though the machine's clock is an hour behind", async () => {
+  const page = await openTestPage("test/chats/program.html", { locale: "en" });
+  await page.evaluate(() =>
+    program.start({ simulator: { now: () => Math.floor(Date.now() / 1000) + 3600 } }),
+  );
+  await page.getByRole("option", { name: /^Karin/ }).click();
+  await page.getByRole("textbox", { name: "Message" }).click();
+  await page.keyboard.type("Dinner is ready");
+  await page.getByRole("button", { name: "Schedule message" }).click();
+  await page.getByRole("button", { name: "Schedule", exact: true }).click();
+  await page.getByText("Message scheduled").waitFor();
+  const wait = await page.evaluate(async () => {
+    const { client } = program.models!;
+    const found = await client.query({ "@type": "searchContacts", query: "Karin", limit: 1 });
+    const chat = await client.query({ "@type": "createPrivateChat", user_id: found.user_ids[0]! });
+    const { messages } = await client.query({ "@type": "getChatScheduledMessages", chat_id: chat.id });
+    const state = messages[0]?.scheduling_state;
+    const time = await client.query({ "@type": "getOption", name: "unix_time" });
+    return state && "send_date" in state && "value" in time ? state.send_date - Number(time.value) : 0;
+  });
+  expect(wait).toBeGreaterThan(200);
+  expect(wait).toBeLessThanOrEqual(300);
 });

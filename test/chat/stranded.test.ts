@@ -144,13 +144,12 @@ test("who was to write while the program was closed decides when it goes out now
   const first = await SimulatedAccount.start();
   const model = await first.open("Canal Street 14", { openAtLatest: true });
   loseLibrary(first);
-  const soon = Date.now() + 1000;
-  for (const text of ["Happy birthday", "Many happy returns"])
-    void model.sendFormatted(text, [], new Date(soon));
+  const soon = new Date(Date.now() + 60_000);
+  for (const text of ["Happy birthday", "Many happy returns"]) void model.sendFormatted(text, [], soon);
   first.close();
-  await vi.waitFor(() => expect(Date.now()).toBeGreaterThan(soon));
 
-  const second = await SimulatedAccount.start({}, first);
+  // The machine's clock doesn't know it yet.
+  const second = await SimulatedAccount.start({ now: () => Math.floor(Date.now() / 1000) + 3600 }, first);
   const next = await second.open("Canal Street 14", { openAtLatest: true });
   await settled(next, () => next.messages.at(-1)!.isFailed);
   const late = next.messages.slice(-2);

@@ -156,7 +156,7 @@ export class TopicFeed extends ChangeNotifier {
     }
     const { olderEnd } = this.model;
     clearTimeout(this.retryTimer);
-    const wait = olderEnd.state === "failed" ? olderEnd.retryAt - Date.now() : 0;
+    const wait = olderEnd.state === "failed" ? olderEnd.retryAt - performance.now() : 0;
     if (wait > 0 && !this.isDisposed) this.retryTimer = setTimeout(() => void this.load(), wait + 1);
   }
 

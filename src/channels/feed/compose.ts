@@ -53,7 +53,7 @@ export async function composePost(
     accept: async (post) => {
       if (isBlank(post) || !(await agreesToPay(model, Math.max(1, post.media.length)))) return false;
       if (!isForLater) return send(post);
-      await askSendDate((date) => send(post, date));
+      await askSendDate(model.account.td.clock, (date) => send(post, date));
       return isSent;
     },
   });

@@ -47,7 +47,7 @@ export class MessageActions {
       retry,
       sendNow: retry,
       schedule: ({ id }) =>
-        askSendDate(async (date) => {
+        askSendDate(vm.account.td.clock, async (date) => {
           if (vm.isDisposed) return true;
           const isTaken = await vm.scheduleAgain(id, date);
           if (isTaken) this.say("composerScheduleSet");

@@ -226,7 +226,7 @@ export class TelegramLinkOpener {
       else {
         await this.addMember(userId, chatId);
         const start = contents.text({ text: `/start@${type.bot_username}`, entities: [] });
-        await ChatOutbox.of(this.account, chatId).add(newEntry([{ content: start }]));
+        await ChatOutbox.of(this.account, chatId).add(newEntry(this.account.td.clock, [{ content: start }]));
       }
       await this.openChat(chatId);
     });

@@ -125,14 +125,15 @@ export class ChatInputBarState extends ChangeNotifier {
   schedule(): Promise<void> {
     return this.once(async () => {
       await this.editor?.finishComposition();
-      if (this.canSend && this.vm.canSchedule) await askSendDate((date) => this.scheduleFor(date));
+      if (this.canSend && this.vm.canSchedule)
+        await askSendDate(this.vm.account.td.clock, (date) => this.scheduleFor(date));
     });
   }
 
   /** False when the user may choose again. */
   private async scheduleFor(date: Date): Promise<boolean> {
     const { vm } = this;
-    if (date.getTime() <= Date.now()) {
+    if (date.getTime() <= vm.account.td.clock.now * 1000) {
       showToast("composerSchedulePickTime");
       return false;
     }

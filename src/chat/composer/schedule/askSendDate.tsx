@@ -9,14 +9,18 @@ import { useDialogAction } from "../../../components/overlay/useDialogAction.ts"
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { formatDate } from "../../../l10n/formats.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
+import type { TelegramClock } from "../../../tdlib/TelegramClock.ts";
 import styles from "./askSendDate.module.css";
 
 const minute = 60_000;
 const dayCount = 366;
 
 /** Asks when a message is to be sent, until `schedule` has taken the date or the user thinks better of it. */
-export async function askSendDate(schedule: (date: Date) => Promise<boolean>): Promise<void> {
-  const now = Date.now();
+export async function askSendDate(
+  clock: TelegramClock,
+  schedule: (date: Date) => Promise<boolean>,
+): Promise<void> {
+  const now = clock.now * 1000;
   const earliest = now + minute;
   const start = Math.max(earliest, Math.floor((now + 5 * minute) / minute) * minute);
   await showAdaptiveSheet(

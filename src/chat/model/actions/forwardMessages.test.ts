@@ -16,6 +16,7 @@ async function forward(ids: number[], options: ForwardOptions, properties: TdObj
   const sent: TdObject[] = [];
   const td = {
     ask: async (request: TdObject) => (request["@type"] === "getMessageProperties" ? properties : undefined),
+    clock: { now: 0 },
     preferences: PreferenceScope.inMemory(),
     updates: { listen: () => ({ dispose() {} }) },
     async query(request: TdObject): Promise<TdObject> {

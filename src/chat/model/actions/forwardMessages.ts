@@ -50,7 +50,7 @@ export async function forwardMessagesWithOptions(
   const { td } = account;
   const sendCopy = options.sendCopy || options.removeCaption;
   const box = ChatOutbox.of(account, toChatId);
-  const entries = entriesOf(fromChatId, messageIds, { ...options, sendCopy });
+  const entries = entriesOf(td, fromChatId, messageIds, { ...options, sendCopy });
   // Telegram may take a while to tell, and the page may end meanwhile.
   for (const entry of entries) box.keep(entry);
   let stars: number | undefined;
@@ -87,7 +87,7 @@ export async function forwardAll(
   fate: Fate = {},
 ): Promise<number> {
   const box = ChatOutbox.of(account, toChatId);
-  const sent = await sendAll(entriesOf(fromChatId, messageIds, fate), (entry, takeRefused) =>
+  const sent = await sendAll(entriesOf(account.td, fromChatId, messageIds, fate), (entry, takeRefused) =>
     box.add(entry, undefined, takeRefused),
   );
   return sent.length;
@@ -95,6 +95,7 @@ export async function forwardAll(
 
 /** TDLib takes a hundred ids at a time, in ascending order only. */
 function entriesOf(
+  { clock }: TdAccount,
   fromChatId: number,
   messageIds: readonly number[],
   { sendCopy = false, removeCaption = false, stars = 0, topicId }: Fate,
@@ -106,7 +107,7 @@ function entriesOf(
     const parts = ids
       .slice(start, start + mostPerRequest)
       .map((id) => ({ content: contents.forwarded(fromChatId, id) }));
-    entries.push(newEntry(parts, { forwarded, stars, topicId }));
+    entries.push(newEntry(clock, parts, { forwarded, stars, topicId }));
   }
   return entries;
 }

@@ -11,6 +11,7 @@ import { TdError } from "../../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../../tdlib/TdHandlers.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
+import type { TelegramClock } from "../../../tdlib/TelegramClock.ts";
 import type { PrepareLocalMedia } from "../ChatModelServices.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import { UnfinishedEdits } from "../writing/UnfinishedEdits.ts";
@@ -101,6 +102,10 @@ export class ChatOutbox {
     this.follow();
   }
 
+  get clock(): TelegramClock {
+    return this.td.clock;
+  }
+
   get entries(): readonly OutboxEntry[] {
     return this.list;
   }
@@ -138,7 +143,7 @@ export class ChatOutbox {
     entry.stars = stars;
     entry.state = "waiting";
     entry.reason = undefined;
-    if (isDue(entry)) entry.sendDate = undefined;
+    if (isDue(entry, this.clock)) entry.sendDate = undefined;
     const answer = this.send(entry, takeRefused);
     this.save();
     this.changes.add();
@@ -183,7 +188,7 @@ export class ChatOutbox {
       const error = TdError.from(sending_state.error);
       let entry: OutboxEntry;
       try {
-        entry = { ...entryAnew(failed), state: "refused", reason: error.message };
+        entry = { ...entryAnew(this.clock, failed), state: "refused", reason: error.message };
       } catch {
         // Its file is gone.
         continue;
@@ -212,7 +217,7 @@ export class ChatOutbox {
     if (older) this.drop(older);
     if (older?.state === "waiting") this.settle(older, false);
     let refusal: { readonly error: unknown } | undefined;
-    const entry = newEntry([{ content: contents.text(text) }], { edited, isPlain: true });
+    const entry = newEntry(this.clock, [{ content: contents.text(text) }], { edited, isPlain: true });
     const answer = this.add(entry, undefined, (error) => {
       refusal = { error };
       return true;
@@ -515,7 +520,7 @@ export class ChatOutbox {
         ? [...this.arrived, ...arrived.map(({ id }) => this.over.get(id) ?? id)]
         : [];
       for (const entry of unsure) {
-        const isLate = entry.state === "waiting" && entry.sendDate !== undefined && isDue(entry);
+        const isLate = entry.state === "waiting" && entry.sendDate !== undefined && isDue(entry, this.clock);
         if (isLate && this.list.includes(entry)) await this.refuseLate(entry);
       }
     } catch (error) {
@@ -542,7 +547,7 @@ export class ChatOutbox {
 
   private refuseHere(entry: OutboxEntry, error: unknown): void {
     entry.after = this.newest;
-    entry.date = Math.floor(Date.now() / 1000);
+    entry.date = this.clock.now;
     this.refuse(entry, error);
   }
 

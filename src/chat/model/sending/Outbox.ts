@@ -118,7 +118,7 @@ export class Outbox {
     const [first, ...others] = failed;
     // The second of two taps.
     if (!first || failed.some(({ id }) => this.transcript.wasRemoved(id))) return;
-    const entry = entryAnew([first, ...others]);
+    const entry = entryAnew(this.box.clock, [first, ...others]);
     const isReplaced = this.box.replace(entry);
     this.transcript.remove(failed.map(({ id }) => id));
     await isReplaced;
@@ -179,7 +179,7 @@ export class Outbox {
     preparation: Pick<OutboxEntry, "isPlain" | "quality" | "sendAsFile">,
     takeRefused: TakeRefused = (error) => this.tellRefused(error),
   ): Promise<boolean> {
-    const entry = newEntry(parts, { ...envelope, ...preparation, replyTo: replyTo?.id });
+    const entry = newEntry(this.box.clock, parts, { ...envelope, ...preparation, replyTo: replyTo?.id });
     const answer = this.box.add(entry, this.transcript.newestKnownId, takeRefused);
     this.state.notifyListeners();
     return answer;
@@ -214,7 +214,7 @@ export class Outbox {
 
   isForLater(id: number): boolean {
     const entry = this.findRefused(id);
-    return entry !== undefined && !isDue(entry);
+    return entry !== undefined && !isDue(entry, this.box.clock);
   }
 
   /** Resolves with whether TDLib took it. */

@@ -21,10 +21,14 @@ export async function deliver(
   const parts: readonly OutboxPart[] = contents.map((content) => ({ content }));
   const arrivals = new Arrivals(td, chatId);
   let refusal: { readonly error: unknown } | undefined;
-  await ChatOutbox.of(account, chatId).add(newEntry(parts, { ...fate, stars }), undefined, (error) => {
-    refusal = { error };
-    return true;
-  });
+  await ChatOutbox.of(account, chatId).add(
+    newEntry(td.clock, parts, { ...fate, stars }),
+    undefined,
+    (error) => {
+      refusal = { error };
+      return true;
+    },
+  );
   if (refusal) {
     arrivals.dispose();
     throw refusal.error;

@@ -1,13 +1,15 @@
 import { forumTopicId } from "../../../records/forumTopicId.ts";
+import type { TelegramClock } from "../../../tdlib/TelegramClock.ts";
 import { contentAnew } from "./contentAnew.ts";
 import type { FailedMessages } from "./findFailed.ts";
 import { newEntry } from "./newEntry.ts";
 import type { OutboxEntry } from "./OutboxEntry.ts";
 
 /** Sends failed messages once more, as one album if they are several. Fails when a file is gone. */
-export function entryAnew(failed: FailedMessages): OutboxEntry {
+export function entryAnew(clock: TelegramClock, failed: FailedMessages): OutboxEntry {
   const [{ reply_to, topic_id }] = failed;
   return newEntry(
+    clock,
     failed.map(({ id, content }) => ({ content: contentAnew(content), replaces: id })),
     {
       replyTo: reply_to?.["@type"] === "messageReplyToMessage" ? reply_to.message_id || undefined : undefined,

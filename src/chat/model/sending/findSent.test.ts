@@ -38,6 +38,11 @@ it("finds a message that arrives while the chat's pages are read", async () => {
       after: 7 * messageIdStep,
     }),
   );
-  const found = await findSent({ query, ask: query } as unknown as TdAccount, 1, asked, []);
+  const found = await findSent(
+    { query, ask: query, clock: { now: 0 } } as unknown as TdAccount,
+    1,
+    asked,
+    [],
+  );
   expect([...found.values()].map(({ id }) => id / messageIdStep)).toEqual([8, 7 + 17 / messageIdStep]);
 });

@@ -27,7 +27,7 @@ export async function findSent(
       for (const part of entry.parts) {
         if (found.has(part)) continue;
         const source = await sourceOf(td, part);
-        const message = free.find((other) => isFrom(other, entry, part, source, mayBeMoved));
+        const message = free.find((other) => isFrom(other, td, entry, part, source, mayBeMoved));
         if (!message) continue;
         free.splice(free.indexOf(message), 1);
         found.set(part, message);
@@ -52,7 +52,7 @@ async function ownMessages(
 ): Promise<Message[]> {
   const found: Message[] = [];
   await td.query({ "@type": "getChat", chat_id });
-  if (asked.some(isDue)) {
+  if (asked.some((entry) => isDue(entry, td.clock))) {
     const after = Math.min(...asked.map(serverIdBefore));
     // What arrives while the pages are read gets a newer id, and may be on none of them.
     const idsOf = (messages?: readonly Message[]) => messages?.map(({ id }) => id).join();
@@ -97,6 +97,7 @@ const isThere = (message: Message | null): message is Message => message !== nul
 
 function isFrom(
   message: Message,
+  { clock }: TdAccount,
   entry: OutboxEntry,
   part: OutboxPart,
   source: MessageContent | undefined,
@@ -105,7 +106,7 @@ function isFrom(
   const { id, topic_id, scheduling_state, content } = message;
   const { topicId, sendDate } = entry;
   return (
-    (scheduling_state ? sendDate !== undefined : isDue(entry) && id > serverIdBefore(entry)) &&
+    (scheduling_state ? sendDate !== undefined : isDue(entry, clock) && id > serverIdBefore(entry)) &&
     (topicId === undefined || forumTopicId(topic_id) === topicId) &&
     (source ? isCopy(source, content) : isSameContent(part.content, content, mayBeMoved))
   );

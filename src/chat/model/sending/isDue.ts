@@ -1,6 +1,7 @@
+import type { TelegramClock } from "../../../tdlib/TelegramClock.ts";
 import type { OutboxEntry } from "./OutboxEntry.ts";
 
 /** Not for later, or its time has come. */
-export function isDue({ sendDate }: OutboxEntry): boolean {
-  return sendDate === undefined || sendDate * 1000 <= Date.now();
+export function isDue({ sendDate }: OutboxEntry, { now }: TelegramClock): boolean {
+  return sendDate === undefined || sendDate <= now;
 }

@@ -1,7 +1,9 @@
+import type { TelegramClock } from "../../../tdlib/TelegramClock.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 
 /** What the user sends now. */
 export function newEntry(
+  { now }: TelegramClock,
   parts: readonly OutboxPart[],
   options: Partial<Omit<OutboxEntry, "date" | "parts" | "state">> = {},
 ): OutboxEntry {
@@ -9,7 +11,7 @@ export function newEntry(
     stars: 0,
     ...options,
     parts: [...parts],
-    date: Math.floor(Date.now() / 1000),
+    date: now,
     state: "waiting",
   };
 }

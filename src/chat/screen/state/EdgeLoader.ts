@@ -71,10 +71,10 @@ export class EdgeLoader implements Disposable {
     if (this.isDisposed) return;
     const { olderEnd, newerEnd } = this.model;
     const waits = [olderEnd, newerEnd].flatMap((end) =>
-      end.state === "failed" && end.retryAt > Date.now() ? end.retryAt - Date.now() : [],
+      end.state === "failed" && end.retryAt > performance.now() ? end.retryAt - performance.now() : [],
     );
     if (waits.length === 0) return;
-    const isRefused = (end: typeof olderEnd) => end.state === "failed" && end.retryAt <= Date.now();
+    const isRefused = (end: typeof olderEnd) => end.state === "failed" && end.retryAt <= performance.now();
     this.retryTimer = setTimeout(
       () =>
         void this.load((view) => {
