@@ -62,6 +62,7 @@ export class Account {
     readonly host: AccountHost,
   ) {
     this.server = new ServerLine(host.scheduler, host.rules, host.options.latency ?? 0);
+    if (host.options.isOffline) this.server.cut();
   }
 
   get options(): SimulatorOptions {

@@ -41,6 +41,8 @@ export interface SimulatorOptions {
    * another process, which may be busy.
    */
   readonly distance?: number;
+  /** Begins without a line to the servers. */
+  readonly isOffline?: boolean;
   /** Where other programs answer calls; without it, or without others, only people whose apps can't talk to Zelk. */
   readonly calls?: CallLine;
   /** People write, type and come online by themselves, and answer. */

@@ -91,7 +91,7 @@ function edit(
   const old = messageIn(chat, message_id);
   if (!propertiesOf(account, chat, old).can_be_edited) refuse(400, "Message can't be edited");
   const content = change(old);
-  if (JSON.stringify(content) === JSON.stringify(old.content)) refuse(400, "MESSAGE_NOT_MODIFIED");
+  if (JSON.stringify(content) === JSON.stringify(old.content)) return old;
   const edit_date = account.now();
   const edited = changeContent(account, chat, { ...old, edit_date }, content);
   account.emit({

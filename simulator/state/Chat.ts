@@ -124,7 +124,9 @@ export class Chat {
   nextScheduledId(state: td.MessageSchedulingState): number {
     this.lastScheduled += 1;
     const date = state["@type"] === "messageSchedulingStateSendAtDate" ? state.send_date : noDate;
-    return scheduledIdOf(date, this.lastScheduled);
+    const id = scheduledIdOf(date, this.lastScheduled);
+    // An earlier start may have left messages there.
+    return this.scheduled.has(id) || this.scheduled.has(id + 1) ? this.nextScheduledId(state) : id;
   }
 
   /** For a message that Telegram doesn't have yet. */

@@ -28,6 +28,9 @@ export function isLackOfRights(error: unknown): boolean {
 /** Not Telegram's: a message was to be sent while the program was closed. */
 export const missedTime = "SEND_TIME_MISSED";
 
+/** Not Telegram's either: a message got another text elsewhere, after the user had changed it here. */
+export const changedElsewhere = "MESSAGE_CHANGED_ELSEWHERE";
+
 const endedInvitation = /^INVITE_(HASH|SLUG)_(EMPTY|EXPIRED|INVALID)$/;
 
 /** The link led into a chat or a folder once, or never did. */
@@ -55,6 +58,7 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   ...lasting,
   [new RegExp(`^${missedTime}$`), "failedMissedTime"],
   [/^Can't find real file path$|^Need full local /, "failedFileGone"],
+  [new RegExp(`^${changedElsewhere}$`), "failedChangedElsewhere"],
   [/^PREMIUM_ACCOUNT_REQUIRED$/, "premiumFeatureServerDenied"],
   [/^YOU_BLOCKED_USER$/, "refusedToBlocked"],
   [/^CHAT_SEND_(?!PLAIN).*_FORBIDDEN$/, "chatCannotSendThis"],

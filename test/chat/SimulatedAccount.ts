@@ -78,14 +78,25 @@ export class SimulatedAccount {
     const ready = account.until((update) => update["@type"] === "updateConnectionState");
     await client.start();
     await ready;
+    for (const [title, id] of before?.chats ?? []) account.chats.set(title, id);
+    const loading = account.loadChats();
+    // Who knows the chats from the last run may be in one of them at once.
+    if (!before) await loading;
+    return account;
+  }
+
+  private async loadChats(): Promise<void> {
     for (const list of ["chatListMain", "chatListArchive"] as const) {
-      const reply = await client.query({ "@type": "getChats", chat_list: { "@type": list }, limit: 100 });
+      const reply = await this.client.query({
+        "@type": "getChats",
+        chat_list: { "@type": list },
+        limit: 100,
+      });
       for (const id of TdJson.integerArray(reply, "chat_ids") ?? []) {
-        const chat = await client.query({ "@type": "getChat", chat_id: id });
-        account.chats.set(String(chat.title), id);
+        const chat = await this.client.query({ "@type": "getChat", chat_id: id });
+        this.chats.set(String(chat.title), id);
       }
     }
-    return account;
   }
 
   chatId(title: string): number {

@@ -68,6 +68,8 @@ test("who may write as their channel finds the choice in place in the next run",
   const model = await account.open("Slow Hikers");
   await settled(model, () => model.canChooseMessageSender);
   const next = await SimulatedAccount.start({}, account);
+  // Once the list of chats is there.
+  await quiet();
   expect(next.model("Slow Hikers").messageSenders).toEqual(model.messageSenders);
   expect(next.model("Canal Street 14").messageSenders).toEqual([]);
   next.close();

@@ -45,7 +45,8 @@ export class MessageEditing {
     if (text.text === "" && !isCaption) return;
     if (editing?.id === id) this.state.writing.endEdit(true);
     this.unfinished.drop(id);
-    await this.outbox.edit({ messageId: id, topicId: old?.topicId, isCaption }, text);
+    const known = old ? [editableText(old).text] : [];
+    await this.outbox.edit({ messageId: id, topicId: old?.topicId, isCaption, known }, text);
   }
 
   /** For a sheet on which the message is edited. */

@@ -23,7 +23,6 @@ import { findFailed } from "./findFailed.ts";
 import { findSent } from "./findSent.ts";
 import { isDue } from "./isDue.ts";
 import { isOriginalDeleted } from "./isOriginalDeleted.ts";
-import { keepLook } from "./keepLook.ts";
 import { localPaths } from "./localContent.ts";
 import { findEntities, groupsOf, isReady, makeReady, pickedPaths, wordsOf } from "./mediaParts.ts";
 import { newEntry } from "./newEntry.ts";
@@ -31,6 +30,7 @@ import { notSent } from "./notSent.ts";
 import type { EditedMessage, OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 import { outboxMemory } from "./outboxMemory.ts";
 import { outboxRequest } from "./outboxRequest.ts";
+import { type EditOutcome, sendEdit } from "./sendEdit.ts";
 
 /** The account, as far as its outboxes need it. */
 export type OutboxOwner = Pick<Account, "prepareLocalMedia" | "td">;
@@ -64,8 +64,8 @@ export class ChatOutbox {
   );
 
   readonly changes = new Broadcast<void>();
-  /** TDLib's answers have messages that its updates may not have told yet. */
-  readonly answers = new Broadcast<Message>();
+  /** What TDLib made of a part, which its updates may not have told yet. */
+  readonly answers = new Broadcast<{ readonly part: OutboxPart; readonly message: Message }>();
   readonly edits = new Broadcast<EditNews>();
   private list: OutboxEntry[];
   private arrived: readonly number[];
@@ -83,12 +83,15 @@ export class ChatOutbox {
   private successor: ChatOutbox | undefined;
   /** What TDLib keeps as failed messages has to follow there. */
   private mayHaveFailed = false;
-  /** What an earlier run left, until this one goes on with it. */
-  private left: readonly OutboxEntry[];
-  /** What it may have sent. */
-  private unsure: readonly OutboxEntry[] = [];
-  /** The last ids of messages that came to their end before anybody knew whose they are. */
-  private readonly over = new Map<number, number>();
+  /**
+   * What an earlier run left, until it is known what became of it. TDLib gives the ids of waiting messages anew at each
+   * start: those in here mean nothing to it, or other messages.
+   */
+  private readonly left: Set<OutboxEntry>;
+  /** Edits that are on their way, beside all the rest. */
+  private readonly changing = new WeakSet<OutboxEntry>();
+  /** Messages that came to their end while nobody knew whose they are. */
+  private readonly ended = new Set<number>();
 
   private constructor(
     private readonly td: TdAccount,
@@ -97,7 +100,7 @@ export class ChatOutbox {
   ) {
     const { entries = [], arrived = [] } = outboxMemory.get(td, chatId) ?? {};
     this.list = [...entries];
-    this.left = entries;
+    this.left = new Set(entries.filter(({ state, edited }) => state !== "refused" && !edited));
     this.arrived = arrived;
     this.follow();
   }
@@ -215,16 +218,38 @@ export class ChatOutbox {
   async edit(edited: EditedMessage, text: ComposedText): Promise<void> {
     const older = this.editOf(edited.messageId);
     if (older) this.drop(older);
-    if (older?.state === "waiting") this.settle(older, false);
-    let refusal: { readonly error: unknown } | undefined;
-    const entry = newEntry(this.clock, [{ content: contents.text(text) }], { edited, isPlain: true });
-    const answer = this.add(entry, undefined, (error) => {
-      refusal = { error };
-      return true;
-    });
+    const known = [...(edited.known ?? []), ...(older?.edited?.known ?? [])];
+    if (older) known.push(wordsOf(older.parts[0]!.content).text);
+    const entry = newEntry(this.clock, [{ content: contents.text(text) }], { edited: { ...edited, known } });
+    this.keep(entry);
     this.edits.add({ messageId: edited.messageId });
-    await answer;
+    const refusal = await this.change(entry);
     if (refusal) throw refusal.error;
+  }
+
+  /** Gives the reason when Telegram refuses. */
+  private async change(entry: OutboxEntry): Promise<EditOutcome["refusal"]> {
+    const { edited } = entry;
+    if (!edited || this.changing.has(entry)) return undefined;
+    this.changing.add(entry);
+    // A newer text for the same message counts alone.
+    const isWanted = () => this.list.includes(entry);
+    const outcome = await sendEdit(this.td, this.chatId, entry, edited, isWanted);
+    if (!outcome) return undefined;
+    const { message, refusal } = outcome;
+    this.drop(entry);
+    if (refusal) this.keepRefused(entry, edited);
+    this.save();
+    this.edits.add({ messageId: edited.messageId, message, isRefused: refusal !== undefined });
+    return refusal;
+  }
+
+  /** The message has its old text again, and the user finds the new one when editing it. */
+  private keepRefused(entry: OutboxEntry, { messageId: id, topicId }: EditedMessage): void {
+    const unfinished = new UnfinishedEdits(this.td, this.chatId);
+    // The message stayed behind.
+    if (this.successor) this.moveOn({ ...entry, edited: undefined, state: "refused" }, this.successor);
+    else if (!unfinished.textFor(id)) unfinished.keep({ id, topicId }, wordsOf(entry.parts[0]!.content));
   }
 
   private editOf(messageId: number): OutboxEntry | undefined {
@@ -233,19 +258,8 @@ export class ChatOutbox {
 
   /** Goes on with what an earlier run left. The account must be signed in. */
   resume(): void {
-    const left = this.left.filter(({ state }) => state !== "refused");
-    this.left = [];
-    this.unsure = [...this.unsure, ...left];
-    for (const entry of left) {
-      const source = entry.parts[0]?.source;
-      if (source) {
-        entry.parts = [{ content: contents.forwarded(source.chatId, source.messageId) }];
-        entry.forwarded = { fromChatId: source.chatId, sendCopy: true, removeCaption: false };
-      }
-      // To edit a message twice does no harm.
-      if (entry.edited) entry.state = "waiting";
-      void this.send(entry);
-    }
+    for (const entry of this.left) if (!this.waiting.has(entry)) void this.send(entry);
+    for (const entry of this.list) void this.change(entry);
   }
 
   private send(entry: OutboxEntry, takeRefused: TakeRefused = () => undefined): Promise<boolean> {
@@ -262,8 +276,9 @@ export class ChatOutbox {
   /** Asks TDLib for everything in its order. Stops only when something has to be made ready or found out first. */
   private work(): void {
     while (!this.isBusy) {
+      const isUnsure = [...this.left].some((entry) => this.waiting.has(entry));
       const next = this.list.find((entry) => entry.state === "waiting" && this.waiting.has(entry));
-      if (this.unsure.length > 0) this.pause(this.compare());
+      if (isUnsure) this.pause(this.compare());
       else if (this.successor && this.mayHaveFailed) this.pause(this.moveFailed(this.successor));
       else if (!next) return;
       else if (this.canAsk(next)) this.ask(next);
@@ -279,9 +294,8 @@ export class ChatOutbox {
     });
   }
 
-  private canAsk({ isPlain, edited, sendAs, parts }: OutboxEntry): boolean {
-    const isPlaceKnown = this.newest !== undefined || edited !== undefined;
-    return !isPlain && !sendAs && isPlaceKnown && parts.every(isReady);
+  private canAsk({ isPlain, sendAs, parts }: OutboxEntry): boolean {
+    return !isPlain && !sendAs && this.newest !== undefined && parts.every(isReady);
   }
 
   private async makeReady(entry: OutboxEntry): Promise<void> {
@@ -296,7 +310,6 @@ export class ChatOutbox {
         const used = localPaths(part.content);
         spare.push(...picked.filter((path) => !used.includes(path)));
       }
-      if (entry.edited) await keepLook(this.td, this.chatId, entry.edited, parts[0]!);
       if (entry.isPlain) {
         for (const part of parts) await findEntities(part, this.td);
         entry.isPlain = undefined;
@@ -306,7 +319,7 @@ export class ChatOutbox {
         await this.td.query({ "@type": "setChatMessageSender", ...chosen });
         entry.sendAs = undefined;
       }
-      if (this.newest === undefined && !entry.edited) {
+      if (this.newest === undefined) {
         const chat = await this.td.query({ "@type": "getChat", chat_id: this.chatId });
         this.note(chat.last_message?.id ?? 0);
       }
@@ -347,9 +360,7 @@ export class ChatOutbox {
     entry.state = "asked";
     entry.after = this.newest;
     this.save();
-    const { edited } = entry;
-    const answer = edited ? this.askToEdit(entry, edited) : this.askToSend(entry);
-    answer.then(
+    this.askToSend(entry).then(
       () => this.settle(entry, true),
       (error) => {
         // Nobody knows whether it was in time: the next run finds out.
@@ -368,8 +379,8 @@ export class ChatOutbox {
         answer["@type"] === "message" ? [answer] : answer.messages;
       for (const message of messages)
         if (message) {
-          this.partOf(message);
-          this.answers.add(message);
+          const part = this.partOf(message);
+          if (part) this.answers.add({ part, message });
         }
       // In the place of a message that it didn't forward, TDLib answers with nothing.
       const missing = parts.filter((_, index) => messages[index] === null);
@@ -391,32 +402,6 @@ export class ChatOutbox {
     this.save();
   }
 
-  /** When Telegram refuses, the message has its old text again, and the user finds the new one when editing it. */
-  private async askToEdit(entry: OutboxEntry, edited: EditedMessage): Promise<void> {
-    const { td, chatId: chat_id } = this;
-    const answer = await outboxRequest(td, chat_id, entry).catch((error) => {
-      if (error instanceof TdLostError) throw error;
-      return { error };
-    });
-    const { messageId } = edited;
-    const isRefused = "error" in answer;
-    const message = isRefused
-      ? await td.ask({ "@type": "getMessage", chat_id, message_id: messageId })
-      : (answer as Message);
-    // A newer text for the same message counts alone.
-    if (!this.list.includes(entry)) return;
-    this.drop(entry);
-    const unfinished = new UnfinishedEdits(td, chat_id);
-    // The message stayed behind.
-    if (isRefused && this.successor)
-      this.moveOn({ ...entry, edited: undefined, state: "refused" }, this.successor);
-    else if (isRefused && !unfinished.textFor(messageId))
-      unfinished.keep({ id: messageId, topicId: edited.topicId }, wordsOf(entry.parts[0]!.content));
-    this.save();
-    this.edits.add({ messageId, message, isRefused });
-    if (isRefused) throw answer.error;
-  }
-
   private refuse(entry: OutboxEntry, error: unknown): void {
     // Of several messages, TDLib may have taken some.
     entry.parts = entry.parts.filter(({ id, isTakenBack }) => id === undefined && !isTakenBack);
@@ -433,30 +418,35 @@ export class ChatOutbox {
 
   /** Its message has arrived or failed in TDLib's own hands, and has another id now; or it is deleted. */
   private finish(messageId: number, finalId?: number): OutboxPart | undefined {
-    for (const [index, entry] of this.list.entries()) {
+    const { entry, part } = this.find(messageId);
+    if (!entry || !part) return undefined;
+    if (entry.sendDate === undefined && finalId !== undefined)
+      for (const later of this.list.slice(this.list.indexOf(entry) + 1))
+        if (later.state === "refused") later.after = Math.max(later.after ?? 0, finalId);
+    this.leave(entry, part);
+    this.refuseScheduled(entry);
+    const isMoreUnderWay = this.list.some(({ state }) => state === "asked");
+    // TDLib gives the id of a deleted message to another one in its next run.
+    const arrived = finalId === undefined ? this.arrived : [...this.arrived, finalId];
+    this.arrived = isMoreUnderWay ? arrived : [];
+    this.save();
+    this.changes.add();
+    return part;
+  }
+
+  /** What a message that came to its end was made of. */
+  private find(messageId: number): { readonly entry?: OutboxEntry; readonly part?: OutboxPart } {
+    for (const entry of this.present) {
       const part = entry.parts.find(({ id }) => id === messageId);
-      if (!part) continue;
-      if (entry.sendDate === undefined && finalId !== undefined)
-        for (const later of this.list.slice(index + 1))
-          if (later.state === "refused") later.after = Math.max(later.after ?? 0, finalId);
-      this.leave(entry, part);
-      this.refuseScheduled(entry);
-      const isMoreUnderWay = this.list.some(({ state }) => state === "asked");
-      // TDLib gives the id of a deleted message to another one in its next run.
-      const arrived = finalId === undefined ? this.arrived : [...this.arrived, finalId];
-      this.arrived = isMoreUnderWay ? arrived : [];
-      this.save();
-      this.changes.add();
-      return part;
+      if (part) return { entry, part };
     }
-    this.over.set(messageId, finalId ?? 0);
-    return undefined;
+    this.ended.add(messageId);
+    return {};
   }
 
   /** TDLib keeps it among what is to be sent later, where nobody would see that it never is. */
   private async takeFromSchedule(failedId: number, oldId: number, { message }: TdError): Promise<void> {
-    const entry = this.list.find(({ parts }) => parts.some(({ id }) => id === oldId));
-    const part = entry?.parts.find(({ id }) => id === oldId);
+    const { entry, part } = this.find(oldId);
     if (!entry || !part) return;
     // If the library dies before it is gone, the next run finds it there, and sends it again.
     if (!(await this.deleteMessage(failedId))) return;
@@ -473,12 +463,17 @@ export class ChatOutbox {
   }
 
   /** Answers and edits stay with their messages. */
-  private rename(ids: ReadonlyMap<number, number>): void {
-    for (const entry of this.list) {
+  private rename(ids: ReadonlyMap<number, number>, entries: Iterable<OutboxEntry> = this.present): void {
+    for (const entry of entries) {
       const { edited, replyTo } = entry;
       if (replyTo !== undefined) entry.replyTo = ids.get(replyTo) ?? replyTo;
       if (edited) edited.messageId = ids.get(edited.messageId) ?? edited.messageId;
     }
+  }
+
+  /** Those whose ids TDLib knows. */
+  private get present(): readonly OutboxEntry[] {
+    return this.list.filter((entry) => !this.left.has(entry));
   }
 
   private leave(entry: OutboxEntry, part: OutboxPart): void {
@@ -488,22 +483,20 @@ export class ChatOutbox {
 
   private drop(entry: OutboxEntry): void {
     this.list = this.list.filter((other) => other !== entry);
+    this.left.delete(entry);
   }
 
   /** Finds out what of an earlier run's things has to be sent again. */
   private async compare(): Promise<void> {
-    const { unsure } = this;
-    this.unsure = [];
-    const asked = unsure.filter(({ state }) => state === "asked");
+    const left = [...this.left];
+    const asked = left.filter(({ state }) => state === "asked");
+    for (const entry of left) forwardSource(entry);
     try {
-      const sent = await findSent(this.td, this.chatId, asked, this.arrived);
-      this.rename(new Map([...sent].flatMap(([{ id }, message]) => (id ? [[id, message.id]] : []))));
+      const sent = await this.findSent(asked);
+      this.takeOver(asked, sent);
       for (const entry of asked) {
         // Telegram may still refuse them, and until then nothing else can be taken for them.
-        if (entry.parts.every((part) => !part.isTakenBack && this.isUnderWay(sent.get(part)))) {
-          for (const part of entry.parts) part.id = sent.get(part)!.id;
-          continue;
-        }
+        if (entry.parts.every((part) => !part.isTakenBack && isPending(sent.get(part)))) continue;
         for (const part of [...entry.parts]) {
           const message = sent.get(part);
           const isRefused = message?.scheduling_state && hasFailed(message);
@@ -515,15 +508,16 @@ export class ChatOutbox {
         }
         entry.state = "waiting";
       }
-      const arrived = [...sent.values()].filter((message) => !this.isUnderWay(message));
+      const arrived = [...sent.values()].filter((message) => !isPending(message));
       this.arrived = asked.some(({ state }) => state === "asked")
-        ? [...this.arrived, ...arrived.map(({ id }) => this.over.get(id) ?? id)]
+        ? [...this.arrived, ...arrived.map(({ id }) => id)]
         : [];
-      for (const entry of unsure) {
+      for (const entry of left) {
         const isLate = entry.state === "waiting" && entry.sendDate !== undefined && isDue(entry, this.clock);
         if (isLate && this.list.includes(entry)) await this.refuseLate(entry);
       }
     } catch (error) {
+      this.left.clear();
       if (error instanceof TdLostError) return;
       for (const entry of asked) {
         for (const part of entry.parts) part.id = undefined;
@@ -534,8 +528,26 @@ export class ChatOutbox {
     this.changes.add();
   }
 
-  private isUnderWay(message: Message | undefined): boolean {
-    return message?.sending_state?.["@type"] === "messageSendingStatePending" && !this.over.has(message.id);
+  /** What comes to its end while it is being found isn't what was found any more. */
+  private async findSent(asked: readonly OutboxEntry[]): Promise<ReadonlyMap<OutboxPart, Message>> {
+    for (;;) {
+      this.ended.clear();
+      const sent = await findSent(this.td, this.chatId, asked, this.arrived);
+      if (![...sent.values()].some(({ id }) => this.ended.has(id))) return sent;
+    }
+  }
+
+  /** From here on they belong to this run, with the ids that TDLib gives their messages now. */
+  private takeOver(asked: readonly OutboxEntry[], sent: ReadonlyMap<OutboxPart, Message>): void {
+    const ids = new Map<number, number>();
+    for (const part of asked.flatMap(({ parts }) => parts)) {
+      const id = sent.get(part)?.id;
+      if (part.id !== undefined && id !== undefined) ids.set(part.id, id);
+      part.id = id;
+    }
+    this.rename(ids, this.left);
+    this.left.clear();
+    for (const [part, message] of sent) if (isPending(message)) this.answers.add({ part, message });
   }
 
   /** Nobody knows whether it still makes sense: the user finds it among the newest messages. */
@@ -568,6 +580,7 @@ export class ChatOutbox {
       if (message.scheduling_state)
         void this.takeFromSchedule(message.id, old_message_id, TdError.from(error));
       else {
+        this.note(message.id);
         const part = this.finish(old_message_id, message.id);
         if (part && isOriginalDeleted(part, error)) void this.deleteMessage(message.id);
         this.mayHaveFailed = true;
@@ -585,7 +598,7 @@ export class ChatOutbox {
       this.news?.dispose();
       this.news = undefined;
       this.newest = undefined;
-      this.over.clear();
+      this.ended.clear();
     } else this.news ??= this.td.updates.listen((update) => handle(this.handlers, update));
   }
 
@@ -630,5 +643,17 @@ async function isThere(td: TdAccount, content: MessageContentInput): Promise<boo
     return false;
   }
 }
+
+/** A file has another number in each run: its message is sent instead. */
+function forwardSource(entry: OutboxEntry): void {
+  const [part] = entry.parts;
+  if (!part?.source) return;
+  const { chatId, messageId } = part.source;
+  entry.parts = [{ content: contents.forwarded(chatId, messageId), id: part.id }];
+  entry.forwarded = { fromChatId: chatId, sendCopy: true, removeCaption: false };
+}
+
+const isPending = (message: Message | undefined) =>
+  message?.sending_state?.["@type"] === "messageSendingStatePending";
 
 const hasFailed = ({ sending_state }: Message) => sending_state?.["@type"] === "messageSendingStateFailed";

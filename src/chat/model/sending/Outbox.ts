@@ -61,8 +61,8 @@ export class Outbox {
   ) {
     state.resources.add(box.changes.listen(() => this.follow()));
     state.resources.add(
-      box.answers.listen((message) => {
-        if (this.receive(message)) state.notifySoon();
+      box.answers.listen(({ part, message }) => {
+        if (this.place(part, message)) state.notifySoon();
       }),
     );
   }
@@ -195,7 +195,11 @@ export class Outbox {
   /** A message came back from TDLib with its id. False when it isn't one of those on their way. */
   receive(message: Message): boolean {
     const part = this.box.partOf(message);
-    if (!part) return false;
+    return part !== undefined && this.place(part, message);
+  }
+
+  /** Puts it in the place of its bubble. */
+  private place(part: OutboxPart, message: Message): boolean {
     const parsed = TDParse.message(message);
     const bubble = this.bubbles.get(part);
     this.bubbles.delete(part);

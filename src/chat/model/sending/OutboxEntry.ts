@@ -27,6 +27,8 @@ export interface EditedMessage {
   readonly topicId?: number;
   readonly isCaption: boolean;
   isCaptionAbove?: boolean;
+  /** What it said when the user changed it, and what they had wanted it to say: nobody else wrote that meanwhile. */
+  readonly known?: readonly string[];
 }
 
 /** What one action of the user sends. */

@@ -4,9 +4,26 @@ import { messageIdStep } from "../../../tdlib/messageIdStep.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { isDue } from "./isDue.ts";
 import { isCopy, isSameContent } from "./isSameContent.ts";
+import { shownKind } from "./localContent.ts";
+import { messagesAfter } from "./messagesAfter.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 
-const page = 100;
+/** In seconds: nobody writes on two devices so soon after each other. */
+const sameMoment = 60;
+
+type Likeness = (part: OutboxPart, message: Message, asked: number) => boolean;
+
+/** By what a message is known, the surest first. */
+const likenesses: readonly Likeness[] = [
+  ({ content }, message) => isSameContent(content, message.content),
+  // Pictures of one shape are told apart by their files, as long as these lie where they did.
+  ({ content }, message) => isSameContent(content, message.content, true),
+  // It arrived as the program ended, and was put right on another device.
+  ({ content }, message, asked) =>
+    message.edit_date > 0 &&
+    message.content["@type"] === shownKind(content) &&
+    Math.abs(message.date - asked) < sameMoment,
+];
 
 /**
  * The messages that became of what an earlier run asked for. TDLib can't say what it was asked: its messages are
@@ -18,96 +35,80 @@ export async function findSent(
   asked: readonly OutboxEntry[],
   arrived: readonly number[],
 ): Promise<ReadonlyMap<OutboxPart, Message>> {
+  if (asked.length === 0) return new Map();
+  await td.query({ "@type": "getChat", chat_id: chatId });
+  const sources = await sourcesOf(td, asked);
+  const later = asked.some(({ sendDate }) => sendDate !== undefined) ? await scheduledIn(td, chatId) : [];
+  const find = (messages: readonly Message[]) => {
+    const own = [...messages, ...later].filter((one) => one.is_outgoing && !arrived.includes(one.id));
+    return match(td, asked, sources, own);
+  };
+  const due = asked.filter((entry) => isDue(entry, td.clock));
+  if (due.length === 0) return find([]);
+  const after = Math.min(...due.map(serverIdBefore));
+  const local = await messagesAfter(td, chatId, after, true);
+  const found = find(local.messages);
+  // What waits for a line is all on the disk. Of what arrived, only Telegram may know.
+  const isAll = asked.every(({ parts }) => parts.every((part) => found.has(part)));
+  return local.isComplete || isAll ? found : find((await messagesAfter(td, chatId, after, false)).messages);
+}
+
+/** What forwarded messages say, by which their copies are known. */
+async function sourcesOf(
+  td: TdAccount,
+  asked: readonly OutboxEntry[],
+): Promise<ReadonlyMap<OutboxPart, MessageContent>> {
+  const sources = new Map<OutboxPart, MessageContent>();
+  for (const part of asked.flatMap(({ parts }) => parts)) {
+    if (part.content["@type"] !== "inputMessageForwarded") continue;
+    const { from_chat_id: chat_id, message_id } = part.content;
+    const message = await td.ask({ "@type": "getMessage", chat_id, message_id });
+    if (message) sources.set(part, message.content);
+  }
+  return sources;
+}
+
+async function scheduledIn(td: TdAccount, chat_id: number): Promise<readonly Message[]> {
+  const { messages } = await td.query({ "@type": "getChatScheduledMessages", chat_id });
+  return messages.filter((message) => message !== null);
+}
+
+/** Each part, in its order, gets the oldest message that is like it. */
+function match(
+  td: TdAccount,
+  asked: readonly OutboxEntry[],
+  sources: ReadonlyMap<OutboxPart, MessageContent>,
+  messages: readonly Message[],
+): ReadonlyMap<OutboxPart, Message> {
   const found = new Map<OutboxPart, Message>();
-  if (asked.length === 0) return found;
-  const free = (await ownMessages(td, chatId, asked)).filter(({ id }) => !arrived.includes(id));
-  // Pictures of one shape are told apart by their files, as long as these lie where they did.
-  for (const mayBeMoved of [false, true]) {
-    for (const entry of asked) {
+  const free = [...messages].sort((a, b) => a.id - b.id);
+  for (const isLike of likenesses)
+    for (const entry of asked)
       for (const part of entry.parts) {
         if (found.has(part)) continue;
-        const source = await sourceOf(td, part);
-        const message = free.find((other) => isFrom(other, td, entry, part, source, mayBeMoved));
-        if (!message) continue;
-        free.splice(free.indexOf(message), 1);
-        found.set(part, message);
+        const source = sources.get(part);
+        const at = free.findIndex(
+          (message) =>
+            mayBeFrom(td, entry, message) &&
+            (source ? isCopy(source, message.content) : isLike(part, message, entry.date)),
+        );
+        if (at >= 0) found.set(part, free.splice(at, 1)[0]!);
       }
-    }
-  }
-  return found;
-}
-
-/** What a forwarded message says, by which its copy is known. */
-async function sourceOf(td: TdAccount, { content }: OutboxPart): Promise<MessageContent | undefined> {
-  if (content["@type"] !== "inputMessageForwarded") return undefined;
-  const { from_chat_id: chat_id, message_id } = content;
-  return (await td.ask({ "@type": "getMessage", chat_id, message_id }))?.content;
-}
-
-/** The user's messages that may be among those asked for, the oldest first. */
-async function ownMessages(
-  td: TdAccount,
-  chat_id: number,
-  asked: readonly OutboxEntry[],
-): Promise<Message[]> {
-  const found: Message[] = [];
-  await td.query({ "@type": "getChat", chat_id });
-  if (asked.some((entry) => isDue(entry, td.clock))) {
-    const after = Math.min(...asked.map(serverIdBefore));
-    // What arrives while the pages are read gets a newer id, and may be on none of them.
-    const idsOf = (messages?: readonly Message[]) => messages?.map(({ id }) => id).join();
-    let messages: Message[] | undefined;
-    let before: typeof messages;
-    do {
-      before = messages;
-      messages = await messagesAfter(td, chat_id, after);
-    } while (idsOf(before) !== idsOf(messages));
-    found.push(...messages);
-  }
-  if (asked.some(({ sendDate }) => sendDate !== undefined)) {
-    const scheduled = await td.query({ "@type": "getChatScheduledMessages", chat_id });
-    found.push(...scheduled.messages.filter(isThere));
-  }
-  return found.filter(({ is_outgoing }) => is_outgoing).sort((a, b) => a.id - b.id);
-}
-
-/** What the disk has may end before that message: Telegram knows the rest. */
-async function messagesAfter(td: TdAccount, chat_id: number, after: number): Promise<Message[]> {
-  const found: Message[] = [];
-  let from_message_id = 0;
-  for (const only_local of [true, false]) {
-    for (let isMoreThere = true; isMoreThere; ) {
-      const place = { chat_id, from_message_id, offset: 0, limit: page };
-      const { messages } = await td.query({ "@type": "getChatHistory", ...place, only_local });
-      const older = messages.filter(isThere).filter(({ id }) => id !== from_message_id);
-      const newer = older.filter(({ id }) => id > after);
-      found.push(...newer);
-      if (newer.length < older.length) return found;
-      isMoreThere = older.length > 0;
-      from_message_id = older.at(-1)?.id ?? from_message_id;
-    }
-  }
   return found;
 }
 
 /** The id of a message that waited counts for nothing: TDLib gives these anew at each start. */
 const serverIdBefore = ({ after = 0 }: OutboxEntry) => after - (after % messageIdStep);
 
-const isThere = (message: Message | null): message is Message => message !== null;
-
-function isFrom(
-  message: Message,
+function mayBeFrom(
   { clock }: TdAccount,
   entry: OutboxEntry,
-  part: OutboxPart,
-  source: MessageContent | undefined,
-  mayBeMoved: boolean,
+  { id, topic_id, scheduling_state, sending_state }: Message,
 ): boolean {
-  const { id, topic_id, scheduling_state, content } = message;
-  const { topicId, sendDate } = entry;
-  return (
-    (scheduling_state ? sendDate !== undefined : isDue(entry, clock) && id > serverIdBefore(entry)) &&
-    (topicId === undefined || forumTopicId(topic_id) === topicId) &&
-    (source ? isCopy(source, content) : isSameContent(part.content, content, mayBeMoved))
-  );
+  const { topicId, sendDate, after = 0 } = entry;
+  if (topicId !== undefined && forumTopicId(topic_id) !== topicId) return false;
+  if (scheduling_state) return sendDate !== undefined;
+  // What failed keeps its id: the user may have said the same again since.
+  const hasFailed = sending_state?.["@type"] === "messageSendingStateFailed";
+  return isDue(entry, clock) && id > (hasFailed ? after : serverIdBefore(entry));
 }

@@ -1,6 +1,7 @@
 import type { MessageContent } from "../../../../protocol/generated/td.ts";
 import type { Size } from "../../../base/logicalPixels.ts";
 import type { MessageContentInput } from "./contents.ts";
+import { isSameText } from "./isSameText.ts";
 import { localPaths, shownKind } from "./localContent.ts";
 
 /**
@@ -47,12 +48,6 @@ function sameName(path: string, content: MessageContent): boolean {
 function sameShape(one: Partial<Size> = {}, other: Partial<Size> = {}): boolean {
   const ratio = ({ width = 0, height = 0 }: Partial<Size>) => width / height;
   return Math.abs(ratio(one) / ratio(other) - 1) < 0.01;
-}
-
-/** TDLib trims texts and changes some of their blanks. */
-function isSameText(one: string, other: string): boolean {
-  const bare = (text: string) => text.replace(/[\s\p{C}]/gu, "");
-  return bare(one) === bare(other);
 }
 
 const wordFields = [

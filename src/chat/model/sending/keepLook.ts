@@ -1,25 +1,19 @@
-import type { linkPreviewOptions } from "../../../../protocol/generated/td.ts";
-import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import type { linkPreviewOptions, Message } from "../../../../protocol/generated/td.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import { wordsOf } from "./mediaParts.ts";
-import type { EditedMessage, OutboxPart } from "./OutboxEntry.ts";
+import type { OutboxEntry } from "./OutboxEntry.ts";
 
 /** An edit changes words alone: the message goes on showing its link, or its caption, as it did. */
-export async function keepLook(
-  td: TdAccount,
-  chat_id: number,
-  edited: EditedMessage,
-  part: OutboxPart,
-): Promise<void> {
-  const message = await td.ask({ "@type": "getMessage", chat_id, message_id: edited.messageId });
-  const { content: before } = message ?? {};
-  const { content } = part;
-  if (!before || content["@type"] !== "inputMessageText") return;
-  if (edited.isCaption)
-    edited.isCaptionAbove = "show_caption_above_media" in before && before.show_caption_above_media;
-  else if (before["@type"] === "messageText" && before.link_preview_options) {
-    const options = fitting(before.link_preview_options, wordsOf(content));
-    part.content = { ...content, link_preview_options: options };
+export function keepLook({ content: before }: Message, { edited, parts }: OutboxEntry): void {
+  for (const part of parts) {
+    const { content } = part;
+    if (!edited || content["@type"] !== "inputMessageText") continue;
+    if (edited.isCaption)
+      edited.isCaptionAbove = "show_caption_above_media" in before && before.show_caption_above_media;
+    else if (before["@type"] === "messageText" && before.link_preview_options) {
+      const options = fitting(before.link_preview_options, wordsOf(content));
+      part.content = { ...content, link_preview_options: options };
+    }
   }
 }
 
