@@ -296,3 +296,24 @@ test("what comes while a topic is asked for or read counts once", async () => {
   expect(unread()).toBe(left);
   account.close();
 });
+
+test("what is to be sent later in the general topic isn't taken for its newest message", async () => {
+  const first = await SimulatedAccount.start();
+  const model = await first.open(forum, { topicId: general, openAtLatest: true });
+  await model.sendFormatted("Next year", [], new Date(Date.now() + 3e10));
+  await quiet();
+  first.answers.sendMessage = { takes: 60_000 };
+  void model.sendFormatted("Is on its way", []);
+  await quiet();
+  first.close();
+  const second = await SimulatedAccount.start({}, first);
+  const next = await second.open(forum, { topicId: general, openAtLatest: true });
+  await settled(
+    next,
+    () => next.messages.at(-1)!.text === "Is on its way" && !next.messages.at(-1)!.isSending,
+  );
+  await quiet();
+  expect(next.messages.filter(({ text }) => /Next year|Is on its way/.test(text))).toHaveLength(1);
+  expect(second.sent("sendMessage")).toEqual([]);
+  second.close();
+});
