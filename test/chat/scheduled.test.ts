@@ -33,6 +33,21 @@ it("a message that is sent while the user looks at what is to be sent later leav
   await page.getByRole("button", { name: "Scheduled messages" }).click();
   const texts = () => page.getByRole("dialog").getByRole("listitem").allInnerTexts();
   await expect.poll(texts).toEqual([expect.stringContaining("Tomorrow")]);
+  // TDLib tells of a deletion when Telegram has just taken it.
+  await page.evaluate(async () => {
+    const { client } = program.models!;
+    const found = await client.query({ "@type": "searchContacts", query: "Karin", limit: 1 });
+    const { id: chat_id } = await client.query({
+      "@type": "createPrivateChat",
+      user_id: found.user_ids[0]!,
+    });
+    const { messages } = await client.query({ "@type": "getChatScheduledMessages", chat_id });
+    const message = messages[0]!;
+    const ids = { chat_id, message_ids: [message.id], is_permanent: true, from_cache: false };
+    client.tellLocally({ "@type": "updateDeleteMessages", ...ids });
+    client.tellLocally({ "@type": "updateMessageSendSucceeded", message, old_message_id: 1 });
+  });
+  await expect.poll(texts).toEqual([expect.stringContaining("Tomorrow")]);
   const soon = page.getByRole("dialog").getByText("In a moment");
   await Promise.all([soon.waitFor(), schedule("In a moment", 5)]);
   await soon.waitFor({ state: "detached" });

@@ -43,7 +43,11 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
       if (isDeletion && update.chat_id === chatId) setGone((ids) => new Set([...ids, ...update.message_ids]));
       const isSent = update["@type"] === "updateMessageSendSucceeded" && update.message.chat_id === chatId;
       const isNew = update["@type"] === "updateNewMessage" && update.message.chat_id === chatId;
-      if ((isNew || isSent) && update.message.scheduling_state) void reload();
+      if (!(isNew || isSent) || !update.message.scheduling_state) return;
+      const { id } = update.message;
+      // TDLib deletes for a moment what Telegram has just taken.
+      setGone((ids) => new Set([...ids].filter((other) => other !== id)));
+      void reload();
     });
     return () => news.dispose();
   }, [account, chatId, reload]);
