@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { outboxMemory } from "../../src/chat/model/sending/outboxMemory.ts";
 import { MessageThread } from "../../src/chat/replies/MessageThread.ts";
 import { TdError } from "../../src/tdlib/TdError.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
@@ -25,7 +26,10 @@ test("a comment stands below its post, and not among the posts", async () => {
   const { channel, thread, close } = await openComments();
   const posts = channel.messages.length;
   const before = thread.replies.length;
-  await thread.send("Twelve hours, then.", async () => true);
+  const hasLeft = vi.fn(() => outboxMemory.chatsOf(account.account.td).length);
+  await thread.send("Twelve hours, then.", async () => true, hasLeft);
+  // Whatever ends in that moment, it is kept by somebody.
+  expect(hasLeft).toHaveReturnedWith(1);
   await expect.poll(() => thread.replies.map(({ text }) => text).at(-1)).toBe("Twelve hours, then.");
   expect([thread.replies.length, channel.messages.length]).toEqual([before + 1, posts]);
   close();

@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { outboxMemory } from "../../src/chat/model/sending/outboxMemory.ts";
 import { StoryReply } from "../../src/moments/stories/StoryReply.ts";
 import { StoryShow } from "../../src/moments/stories/StoryShow.ts";
 import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
@@ -69,7 +70,9 @@ test("an answer goes to the chat with whoever posted the story, and a late refus
   const { stories } = account.account;
   const [{ chatId, storyIds }] = stories.rows as [(typeof stories.rows)[number]];
   const reply = new StoryReply(account.account, { chatId, id: storyIds[0]! });
-  const sent = await reply.send("What a view", async () => true);
+  const hasLeft = vi.fn(() => outboxMemory.chatsOf(account.account.td));
+  const sent = await reply.send("What a view", async () => true, hasLeft);
+  expect(hasLeft).toHaveReturnedWith([chatId]);
   await sent!.arrived;
   expect(account.sent("sendMessage")).toMatchObject([
     { chat_id: chatId, reply_to: { story_poster_chat_id: chatId, story_id: storyIds[0] } },

@@ -30,10 +30,14 @@ export async function composePost(
   await Promise.race([writing.whenKnown, delay(draftPatience)]);
   if (!isStillHere() || !mayWrite(model)) return;
   const before = writing.message;
+  const pictures = model.unfinished("pictures");
   let isSent = false;
   const send = async (post: RichTextComposerResult, date?: Date) => {
     isSent = deliver(model, post, { date });
-    if (isSent) writing.clear();
+    if (isSent) {
+      writing.clear();
+      pictures.keep(undefined);
+    }
     return isSent;
   };
   const release = writing.hold();
@@ -48,7 +52,7 @@ export async function composePost(
     onDiscard: () => {
       writing.message = before;
     },
-    pictures: model.unfinished("pictures"),
+    pictures,
     vm: model,
     accept: async (post) => {
       if (isBlank(post) || !(await agreesToPay(model, Math.max(1, post.media.length)))) return false;
@@ -68,9 +72,10 @@ export async function composeComment(
 ): Promise<void> {
   if (!mayWrite(model)) return;
   const form = model.unfinished("comment", message.id);
+  const pictures = model.unfinished("pictures", message.id);
   await showRichTextComposerSheet({
     ...keptIn(form),
-    pictures: model.unfinished("pictures", message.id),
+    pictures,
     vm: model,
     title: "messageRepliesTitle",
     hintText: "topicChatBeKindPrompt",
@@ -84,7 +89,11 @@ export async function composeComment(
         return false;
       }
       const answered = shownIn.message(message.id) ?? message;
-      return form.handOver(async () => deliver(model, comment, { answered }));
+      return form.handOver(async () => {
+        const isSent = deliver(model, comment, { answered });
+        if (isSent) pictures.keep(undefined);
+        return isSent;
+      });
     },
   });
 }

@@ -104,17 +104,23 @@ export class MessageThread extends ChangeNotifier {
     await this.loadPage(() => true).catch(() => this.setOlderState("failed"));
   }
 
-  /** Undefined when the user doesn't want to pay for it. Fails when it is refused at once. */
+  /**
+   * Undefined when the user doesn't want to pay for it. Fails when it is refused at once. `hasLeft` is told in the very
+   * step in which the chat's outbox takes it: whatever ends then, one of them has it.
+   */
   async send(
     text: string,
     agreesToStars: (stars: number) => Promise<boolean>,
+    hasLeft = () => {},
     answeredId?: number,
   ): Promise<Delivery | undefined> {
     const thread = await this.find();
     if (!thread) throw new Error("There is nowhere to answer");
     const price = await messagePrice(this.td, thread.chatId);
     if (!(await agreesToStars(price))) return undefined;
-    return this.post(thread, text, price, answeredId);
+    const delivery = this.post(thread, text, price, answeredId);
+    hasLeft();
+    return delivery;
   }
 
   private readonly handlers: TdHandlers<TdUpdate> = {

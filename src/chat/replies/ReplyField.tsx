@@ -55,15 +55,9 @@ export function ReplyField({ thread, draft, hint, answered, onAnswer, onSent, on
       giveBack();
       showFailure(error, "momentsReplyFailed");
     };
-    const agrees = async (stars: number) => {
-      const isOnItsWay = await agreesToStars(stars);
-      // From here on the chat's outbox has it.
-      if (isOnItsWay) draft.hasLeft(written);
-      return isOnItsWay;
-    };
     void draft.inTurn(async () => {
       try {
-        const delivery = await thread.send(written, agrees, answeredId);
+        const delivery = await thread.send(written, agreesToStars, () => draft.hasLeft(written), answeredId);
         if (!delivery) return giveBack();
         delivery.arrived.then(onArrived, fail);
         onSent?.();

@@ -17,16 +17,18 @@ export class StoryReply extends ChangeNotifier {
     super();
   }
 
-  /** Undefined when the user doesn't want to pay for it. Fails when it is refused at once. */
+  /** As that of a `MessageThread`. */
   async send(
     text: string,
     agreesToStars: (stars: number) => Promise<boolean>,
+    hasLeft = () => {},
   ): Promise<Delivery | undefined> {
     const { chatId, id } = this.story;
     const price = await messagePrice(this.account.td, chatId);
     if (!(await agreesToStars(price))) return undefined;
-    return deliver(this.account, chatId, [contents.text({ text, entities: [] })], price, {
-      storyId: id,
-    });
+    const content = contents.text({ text, entities: [] });
+    const delivery = deliver(this.account, chatId, [content], price, { storyId: id });
+    hasLeft();
+    return delivery;
   }
 }
