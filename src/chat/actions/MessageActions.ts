@@ -116,13 +116,7 @@ export class MessageActions {
     // Those of an album stand with one of its pictures, at first with the oldest.
     const album = this.shownWith(message);
     const id = album.find((other) => this.vm.message(other)?.reactions.length) ?? album[0]!;
-    return this.attempt(
-      () =>
-        typeof reaction === "string"
-          ? this.vm.addReaction(id, reaction)
-          : this.vm.addCustomReaction(id, reaction),
-      "chatDeleteActionsFailed",
-    );
+    return this.attempt(() => this.vm.addReaction(id, reaction), "chatDeleteActionsFailed");
   }
 
   /** Forwards messages to a chat that the user chooses. True when they are on their way. */

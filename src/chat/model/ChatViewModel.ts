@@ -10,8 +10,9 @@ import type { MessageReaction } from "../../records/MessageReaction.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { type MessageRights, messageRights } from "../../tdlib/messageRights.ts";
 import type { TdAnswer } from "../../tdlib/TdObject.ts";
-import { ChecklistMarks } from "./actions/ChecklistMarks.ts";
+import { reactionName } from "./actions/ownReactions.ts";
 import type { ChooseReason } from "./actions/Reports.ts";
+import { reactionUsers } from "./actions/reactionUsers.ts";
 import { forwardToSavedMessages, saveFavoriteSticker } from "./actions/savedThings.ts";
 import type { ChatModelServices } from "./ChatModelServices.ts";
 import { type ConversationParts, connectParts } from "./ConversationParts.ts";
@@ -69,7 +70,6 @@ export class ChatViewModel extends ReadableConversation {
   private readonly parts: ConversationParts;
   /** What the caller calls the chat or topic, until it tells its own name. */
   private readonly givenTitle: string;
-  private readonly checklists: ChecklistMarks;
   /** What holds the chat open; there from `onAppear` to `onDisappear`. */
   private opened: DisposableStore | undefined;
   private holders = 0;
@@ -84,7 +84,6 @@ export class ChatViewModel extends ReadableConversation {
     this.openAtLatest = options.openAtLatest ?? false;
     this.startParameter = options.startParameter;
     this.parts = connectParts(this, options.account, options.services);
-    this.checklists = new ChecklistMarks(this, this.parts.td);
     this.parts.transcript.seed(this.topicId === undefined ? this.givenTitle : "", options.seedMessage);
   }
 
@@ -479,24 +478,19 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.editing.unfinishedOf(message);
   }
 
-  addReaction(messageId: number, emoji: string): Promise<void> {
-    return this.parts.reactions.addEmoji(messageId, emoji);
-  }
-
-  addCustomReaction(messageId: number, customEmojiId: bigint): Promise<void> {
-    return this.parts.reactions.add(messageId, {
-      "@type": "reactionTypeCustomEmoji",
-      custom_emoji_id: customEmojiId.toString(),
-    });
+  /** An emoji, or the number of a custom one. */
+  addReaction(messageId: number, reaction: string | bigint): Promise<void> {
+    return this.parts.marks.react(messageId, String(reaction), true);
   }
 
   toggleReaction(message: ChatMessage, reaction: MessageReaction): Promise<void> {
-    return this.parts.reactions.toggle(message, reaction);
+    return this.parts.marks.react(message.id, reactionName(reaction), !reaction.isChosen);
   }
 
   /** The first hundred who gave the reaction. */
   reactionUsers(message: ChatMessage, reaction: MessageReaction): Promise<readonly MessageReactionUser[]> {
-    return this.parts.reactions.users(message, reaction);
+    const { td, account } = this.parts;
+    return reactionUsers(td, account.people, { chat_id: this.chatId, message_id: message.id }, reaction);
   }
 
   /** What the user may do with each of the messages. */
@@ -527,7 +521,7 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   toggleChecklistTask(message: ChatMessage, taskId: number, done: boolean): Promise<void> {
-    return this.checklists.mark(message.id, taskId, done);
+    return this.parts.marks.tick(message.id, taskId, done);
   }
 
   saveFavoriteSticker(fileId: number): Promise<void> {

@@ -1,8 +1,8 @@
 import type { Account } from "../../models/Account.ts";
 import { ChatMembership } from "./actions/ChatMembership.ts";
 import { MessageEditing } from "./actions/MessageEditing.ts";
+import { MessageMarks } from "./actions/MessageMarks.ts";
 import { MessageRemoval } from "./actions/MessageRemoval.ts";
-import { Reactions } from "./actions/Reactions.ts";
 import { Reports } from "./actions/Reports.ts";
 import { Translations } from "./actions/Translations.ts";
 import type { ChatModelServices } from "./ChatModelServices.ts";
@@ -88,7 +88,7 @@ export function connectParts(state: ConversationState, account: Account, service
     removal,
     updates,
     editing: new MessageEditing(state, td, box, transcript, modes),
-    reactions: new Reactions(state.chatId, td, people),
+    marks: new MessageMarks(state, td, people),
     translations: new Translations(state, td),
     reports: new Reports(state, td, hidden),
     membership: new ChatMembership(state, td, chats, header, ownTopics),

@@ -1,12 +1,13 @@
+import type { ReactionType } from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { delay } from "../../base/timing.ts";
 import type { Account } from "../../models/Account.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import type { MessageReaction } from "../../records/MessageReaction.ts";
+import { MessageReaction } from "../../records/MessageReaction.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { PendingChoices } from "../../tdlib/choices/PendingChoices.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
-import { Reactions } from "../model/actions/Reactions.ts";
+import { giveReaction, takeReactionBack } from "../model/actions/reactionRequests.ts";
 import { forgetLikeReaction, likeReaction } from "./likeReaction.ts";
 
 type Choice = PendingChoices<{ isLiked: boolean }>;
@@ -19,14 +20,12 @@ export class PostLikes extends ChangeNotifier {
   static readonly of = perAccount((account: Account, chatId: number) => new PostLikes(account, chatId));
 
   private readonly choices = new Map<number, Choice>();
-  private readonly reactions: Reactions;
 
   private constructor(
-    private readonly account: Pick<Account, "people" | "td">,
+    private readonly account: Pick<Account, "td">,
     private readonly chatId: number,
   ) {
     super();
-    this.reactions = new Reactions(chatId, account.td, account.people);
   }
 
   isLiked({ id, reactions }: ChatMessage): boolean {
@@ -67,7 +66,7 @@ export class PostLikes extends ChangeNotifier {
     const { td } = this.account;
     const reaction = await likeReaction(td, this.chatId, id);
     try {
-      if (reaction) await this.reactions.add(id, reaction);
+      if (reaction) await giveReaction(td, this.chatId, id, reaction);
     } catch (error) {
       forgetLikeReaction(td, this.chatId);
       throw error;
@@ -78,7 +77,8 @@ export class PostLikes extends ChangeNotifier {
     const { td } = this.account;
     const message = await td.query({ "@type": "getMessage", chat_id: this.chatId, message_id: id });
     const post = TDParse.message(message);
-    for (const reaction of post?.reactions.filter(isLike) ?? []) await this.reactions.toggle(post!, reaction);
+    for (const reaction of post?.reactions.filter(isLike) ?? [])
+      await takeReactionBack(td, this.chatId, id, MessageReaction.type(reaction) as ReactionType);
   }
 }
 

@@ -20,6 +20,7 @@ export type ChoiceKind =
   | "pinned"
   | "privacy"
   | "profile"
+  | "reactions"
   | "ticked"
   | "title"
   | "topicMuted"

@@ -7,7 +7,7 @@ import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { untilAnswered } from "../../../tdlib/untilAnswered.ts";
-import { withTicks } from "../actions/checklistTicks.ts";
+import { withMarks } from "../actions/MessageMarks.ts";
 import type { ChatOutbox } from "../sending/ChatOutbox.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { editedParts } from "./editedParts.ts";
@@ -52,7 +52,7 @@ export class MessageDetails {
   complete(message: ChatMessage): ChatMessage {
     const edit = this.outbox.newTextOf(message.id);
     const next = {
-      ...withTicks(message, this.td, this.state.chatId),
+      ...withMarks(message, this.td, this.state.chatId),
       ...(edit && editedParts(message, edit)),
     };
     this.completeSender(next);
