@@ -43,6 +43,7 @@ test("of quick choices that a killed program couldn't send, the next run sends t
     void chats.switches.setMuted(garden, isOn);
     void chats.switches.setArchived(canal, isOn);
     void topics.of(garden).setMuted(2, isOn);
+    void topics.of(garden).setPinned(2, isOn);
     void ChatFolderMembership.of(account, canal).setMember(2, isOn);
     void PostLikes.of(account, canal).choiceOf(post.id).choose({ isLiked: isOn });
     chatAutoDelete(td, canal).choose({ seconds: isOn ? day : 0 });
@@ -54,7 +55,7 @@ test("of quick choices that a killed program couldn't send, the next run sends t
     inactivitySettings(td).choose({ days: isOn ? 30 : 7 });
   }
   groupPermissions(td, canal).choose({ can_send_photos: false });
-  expect(waiting()).toHaveLength(13);
+  expect(waiting()).toHaveLength(14);
 
   await startAgain();
   await vi.waitFor(() => expect(waiting()).toEqual([]), 10_000);
@@ -63,6 +64,7 @@ test("of quick choices that a killed program couldn't send, the next run sends t
     setChatNotificationSettings: { chat_id: garden, notification_settings: { mute_for: forever } },
     addChatToList: { chat_id: canal, chat_list: { "@type": "chatListArchive" } },
     setForumTopicNotificationSettings: { notification_settings: { mute_for: forever } },
+    toggleForumTopicIsPinned: { chat_id: garden, forum_topic_id: 2, is_pinned: true },
     editChatFolder: { folder: { included_chat_ids: expect.arrayContaining([canal]) } },
     addMessageReaction: { chat_id: canal, message_id: post.id },
     setChatMessageAutoDeleteTime: { message_auto_delete_time: day },

@@ -22,8 +22,8 @@ const ways: Record<ChoiceKind, (account: Account, ...about: string[]) => Promise
   archived: (account, chatId) => resumeSwitch(account, "archived", Number(chatId)),
   muted: (account, chatId) => resumeSwitch(account, "muted", Number(chatId)),
   pinned: (account, chatId) => resumeSwitch(account, "pinned", Number(chatId)),
-  topicMuted: ({ topics }, chatId, topicId) =>
-    topics.of(Number(chatId)).mutes.of(Number(topicId)).resume().catch(showFailure),
+  topicMuted: (account, ...topic) => resumeTopicSwitch(account, "topicMuted", ...topic),
+  topicPinned: (account, ...topic) => resumeTopicSwitch(account, "topicPinned", ...topic),
 
   async topicRead({ td }, chatId, topicId) {
     const { untoldRead } = await import("../../channels/topics/untoldRead.ts");
@@ -93,6 +93,16 @@ const ways: Record<ChoiceKind, (account: Account, ...about: string[]) => Promise
     await groupUsername(td, Number(chatId), Number(supergroupId)).resume();
   },
 };
+
+async function resumeTopicSwitch(
+  { topics }: Account,
+  which: "topicMuted" | "topicPinned",
+  chatId?: string,
+  topicId?: string,
+): Promise<void> {
+  const { switches } = topics.of(Number(chatId));
+  await switches.of(which, Number(topicId)).resume().catch(showFailure);
+}
 
 async function resumeSwitch(
   { chats }: Account,

@@ -16,7 +16,7 @@ import type { TdUpdate, TdUpdateOf } from "../../tdlib/TdUpdate.ts";
 import { untilAnswered } from "../../tdlib/untilAnswered.ts";
 import { EarlyReads } from "./EarlyReads.ts";
 import type { ForumTopic } from "./ForumTopic.ts";
-import { TopicMutes } from "./TopicMutes.ts";
+import { TopicSwitches } from "./TopicSwitches.ts";
 import { inOrder, topicRow } from "./topicRow.ts";
 import { unknownTopic } from "./unknownTopic.ts";
 
@@ -39,7 +39,7 @@ export class TopicList extends ChangeNotifier {
   hasFailed = false;
   /** Every topic of the forum is known. */
   isComplete = false;
-  readonly mutes: TopicMutes;
+  readonly switches: TopicSwitches;
 
   private readonly told = new Map<number, td.forumTopic>();
   /** TDLib told the name of these and nothing else. */
@@ -67,7 +67,7 @@ export class TopicList extends ChangeNotifier {
     private readonly blocker: TextBlocker,
   ) {
     super();
-    this.mutes = new TopicMutes(chatId, td, (topicId) => this.renew(topicId));
+    this.switches = new TopicSwitches(chatId, td, (topicId) => this.renew(topicId));
     const renew = () => this.renewRows();
     this.connections.add(watchTexts(renew));
     this.connections.add(blocker.addListener(renew));
@@ -192,13 +192,11 @@ export class TopicList extends ChangeNotifier {
 
   /** Shows at once; goes back and fails when Telegram refuses. */
   setMuted(topicId: number, isMuted: boolean): Promise<void> {
-    return this.mutes.of(topicId).choose({ isMuted });
+    return this.switches.of("topicMuted", topicId).choose({ isMuted });
   }
 
-  /** Shows when Telegram has taken it, and fails when it refuses. */
-  async setPinned(topicId: number, is_pinned: boolean): Promise<void> {
-    const { chatId: chat_id, td } = this;
-    await td.query({ "@type": "toggleForumTopicIsPinned", chat_id, forum_topic_id: topicId, is_pinned });
+  setPinned(topicId: number, isPinned: boolean): Promise<void> {
+    return this.switches.of("topicPinned", topicId).choose({ isPinned });
   }
 
   /** For `ForumTopics`, which hands on what concerns this forum. */
@@ -408,8 +406,10 @@ export class TopicList extends ChangeNotifier {
     if (!topic) return;
     const row = topicRow(topic, {
       chatId: this.chatId,
+      isPinned: this.switches.of("topicPinned", topicId).value.isPinned ?? topic.is_pinned,
       isMuted: ({ use_default_mute_for, mute_for }) =>
-        this.mutes.of(topicId).value.isMuted ?? (use_default_mute_for ? this.isChatMuted : mute_for > 0),
+        this.switches.of("topicMuted", topicId).value.isMuted ??
+        (use_default_mute_for ? this.isChatMuted : mute_for > 0),
       readTo: this.readsOf(topicId).readTo,
       people: this.people,
       isBlocked: (text) => this.blocker.matches(text),

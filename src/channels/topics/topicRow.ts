@@ -7,6 +7,7 @@ import type { ForumTopic } from "./ForumTopic.ts";
 
 interface TopicSurroundings {
   readonly chatId: number;
+  readonly isPinned: boolean;
   /** As the user chose, or else the forum. */
   readonly isMuted: (settings: td.chatNotificationSettings) => boolean;
   /** What the user read here, before TDLib's counts follow. */
@@ -32,7 +33,7 @@ export function topicRow(topic: td.forumTopic, around: TopicSurroundings): Forum
     isClosed: info.is_closed,
     isHidden: info.is_hidden,
     isOwn: info.is_outgoing,
-    isPinned: topic.is_pinned,
+    isPinned: around.isPinned,
     isMuted: around.isMuted(topic.notification_settings),
     unreadCount: isRead ? 0 : topic.unread_count,
     unreadMentionCount: isRead ? 0 : topic.unread_mention_count,
@@ -48,9 +49,9 @@ export function topicRow(topic: td.forumTopic, around: TopicSurroundings): Forum
   };
 }
 
-/** Those to be shown, pinned ones first: in the order in which `pinned` names them. */
+/** Those to be shown, pinned ones first: in the order in which `pinned` names them, behind one that is new there. */
 export function inOrder(topics: Iterable<ForumTopic>, pinned: readonly number[]): readonly ForumTopic[] {
-  const rank = ({ id }: ForumTopic) => (pinned.includes(id) ? pinned.indexOf(id) : pinned.length);
+  const rank = ({ id }: ForumTopic) => pinned.indexOf(id);
   return [...topics]
     .filter(({ isHidden }) => !isHidden)
     .sort((a, b) => {

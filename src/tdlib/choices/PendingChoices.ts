@@ -24,6 +24,7 @@ export type ChoiceKind =
   | "ticked"
   | "title"
   | "topicMuted"
+  | "topicPinned"
   | "topicRead"
   | "username";
 
