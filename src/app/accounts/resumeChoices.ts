@@ -43,6 +43,10 @@ const ways: Record<ChoiceKind, (account: Account, ...about: string[]) => Promise
     const choice = PostLikes.of(account, Number(chatId)).choiceOf(Number(messageId));
     await choice.resume().catch(showFailure);
   },
+  async messagePins({ td }, chatId) {
+    const { messagePins } = await import("../../chat/model/header/messagePins.ts");
+    await messagePins(td, Number(chatId)).resume().catch(showFailure);
+  },
   async reactions({ td }, chatId) {
     const { ownReactions } = await import("../../chat/model/actions/ownReactions.ts");
     await ownReactions(td, Number(chatId)).resume().catch(showFailure);

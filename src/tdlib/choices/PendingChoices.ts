@@ -14,6 +14,7 @@ export type ChoiceKind =
   | "inactivity"
   | "joining"
   | "liked"
+  | "messagePins"
   | "muted"
   | "notifications"
   | "permissions"

@@ -2,6 +2,7 @@ import type { ReactionType } from "../../../../protocol/generated/td.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { MessageReaction } from "../../../records/MessageReaction.ts";
 import { TDParse } from "../../../records/TDParse.ts";
+import { allTold } from "../../../tdlib/choices/allTold.ts";
 import { PendingChoices } from "../../../tdlib/choices/PendingChoices.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
@@ -23,15 +24,8 @@ export const ownReactions = perAccount((td: TdAccount, chat_id: number) => {
     for (const name of await present(id))
       if (!hasName(wanted, name)) await takeReactionBack(td, chat_id, id, typeOf(name));
   };
-  return new PendingChoices<Record<number, readonly ReactionName[]>>(
-    td,
-    `reactions/${chat_id}`,
-    async (wanted) => {
-      const telling = Object.entries(wanted).map(([id, names = []]) => tell(Number(id), names));
-      // One that is refused holds up none of the others.
-      await Promise.allSettled(telling);
-      await Promise.all(telling);
-    },
+  return new PendingChoices<Record<number, readonly ReactionName[]>>(td, `reactions/${chat_id}`, (wanted) =>
+    allTold(Object.entries(wanted).map(([id, names = []]) => tell(Number(id), names))),
   );
 });
 

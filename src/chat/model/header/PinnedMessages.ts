@@ -3,6 +3,7 @@ import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { untilAnswered } from "../../../tdlib/untilAnswered.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
+import { messagePins } from "./messagePins.ts";
 
 const mostPinned = 50;
 
@@ -37,7 +38,7 @@ export class PinnedMessages {
     const reply = await untilAnswered(search, () => !state.isDisposed).catch(() => undefined);
     this.isLoading = false;
     if (this.isStale) return this.load();
-    if (reply) this.follow(TDParse.messages(reply));
+    if (reply) this.follow(this.asChosen(TDParse.messages(reply)));
   }
 
   get hasNext(): boolean {
@@ -59,33 +60,47 @@ export class PinnedMessages {
     this.state.notifyListeners();
   }
 
+  /** Shows at once; goes back and fails when Telegram refuses. */
   async pin(message: ChatMessage): Promise<void> {
-    await this.td.query({
-      "@type": "pinChatMessage",
-      chat_id: this.state.chatId,
-      message_id: message.id,
-      disable_notification: true,
-      only_for_self: false,
-    });
+    const { pinnedMessages } = this.state;
+    const answer = this.choose(message, true);
     this.state.pinnedDismissed = false;
-    this.show([message, ...this.state.pinnedMessages.filter((other) => other.id !== message.id)], 0);
+    this.show([message, ...pinnedMessages.filter((other) => other.id !== message.id)], 0);
+    await answer;
   }
 
+  /** The same the other way round. */
   async unpin(message: ChatMessage): Promise<void> {
-    await this.td.query({
-      "@type": "unpinChatMessage",
-      chat_id: this.state.chatId,
-      message_id: message.id,
-    });
-    const unpinned = this.state.pinnedMessages.findIndex((other) => other.id === message.id);
-    const index = this.state.pinnedIndex - (unpinned >= 0 && unpinned <= this.state.pinnedIndex ? 1 : 0);
+    const { pinnedMessages, pinnedIndex } = this.state;
+    const answer = this.choose(message, false);
+    const unpinned = pinnedMessages.findIndex((other) => other.id === message.id);
     this.state.pinnedDismissed = false;
-    this.remove([message.id], index);
+    this.remove([message.id], pinnedIndex - (unpinned >= 0 && unpinned <= pinnedIndex ? 1 : 0));
+    await answer;
+  }
+
+  private async choose({ id }: ChatMessage, isPinned: boolean): Promise<void> {
+    try {
+      await messagePins(this.td, this.state.chatId).choose({ [id]: isPinned });
+    } catch (error) {
+      await this.load();
+      throw error;
+    }
   }
 
   remove(ids: readonly number[], index = this.state.pinnedIndex): void {
     const rest = this.state.pinnedMessages.filter((message) => !ids.includes(message.id));
     if (rest.length < this.state.pinnedMessages.length) this.show(rest, index);
+  }
+
+  /** With what the user pinned or unpinned and Telegram doesn't have yet. */
+  private asChosen(messages: readonly ChatMessage[]): readonly ChatMessage[] {
+    const { chatId, window } = this.state;
+    const pins = Object.entries(messagePins(this.td, chatId).value);
+    if (pins.length === 0) return messages;
+    const others = messages.filter(({ id }) => pins.every(([chosen]) => Number(chosen) !== id));
+    const pinned = pins.flatMap(([id, isPinned]) => (isPinned && window.get(Number(id))) || []);
+    return [...others, ...pinned].sort((a, b) => b.id - a.id);
   }
 
   /** A bar that the user closed is there again for what was pinned since. */
