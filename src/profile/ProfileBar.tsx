@@ -1,13 +1,13 @@
 import { useRef, useState } from "react";
+import { useSelector } from "../base/useSelector.ts";
 import { Button } from "../components/controls/Button.tsx";
 import { FrostedBar } from "../components/frosted/FrostedBar.tsx";
 import { showPopupMenu } from "../components/overlay/popup/showPopupMenu.tsx";
 import { showFailure } from "../components/overlay/showFailure.ts";
-import { showToast } from "../components/overlay/showToast.ts";
-import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
 import { useModels } from "../models/useModels.ts";
+import { newContact, showNotAdded } from "./newContact.ts";
 import styles from "./ProfileBar.module.css";
 import type { Profile } from "./useProfile.ts";
 
@@ -42,50 +42,39 @@ function SecondButton({ profile }: { profile: Profile }) {
 }
 
 function AddButton({ profile: { userId, person, name } }: { profile: Profile }) {
-  const { td } = useAccount();
-  const add = async () => {
-    await td.query({
-      "@type": "addContact",
-      user_id: userId,
-      contact: {
-        "@type": "importedContact",
-        phone_number: person?.phone,
-        first_name: person?.user.first_name.trim() || name.trim() || String(userId),
-        last_name: person?.user.last_name.trim(),
-      },
-      share_phone_number: false,
-    });
-    showToast("profileDetailAddFriendDone");
+  const { l10n } = useL10n();
+  const choice = newContact(useAccount().td, userId);
+  const isBusy = useSelector(choice, ({ value }) => value.contact !== undefined);
+  const add = () => {
+    const contact = {
+      "@type": "importedContact",
+      phone_number: person?.phone,
+      first_name: person?.user.first_name.trim() || name.trim() || String(userId),
+      last_name: person?.user.last_name.trim(),
+    } as const;
+    void choice.choose({ contact }).catch(showNotAdded);
   };
-  return <RequestButton label="profileDetailAddFriend" failure="profileDetailAddFriendFailed" run={add} />;
-}
-
-function UnblockButton({ userId }: { userId: number }) {
-  const { td } = useAccount();
-  const sender_id = { "@type": "messageSenderUser", user_id: userId } as const;
-  const unblock = () => td.query({ "@type": "setMessageSenderBlockList", sender_id });
-  return <RequestButton label="privacyUnblock" failure="topicPostContentActionFailed" run={unblock} />;
-}
-
-interface RequestButtonProps {
-  label: TextKey;
-  /** Said when Telegram refuses. */
-  failure: TextKey;
-  run: () => Promise<unknown>;
+  return (
+    <Button className={styles.second} busy={isBusy} onTap={add}>
+      {l10n("profileDetailAddFriend")}
+    </Button>
+  );
 }
 
 /** Takes no second tap before Telegram has answered the first. */
-function RequestButton({ label, failure, run }: RequestButtonProps) {
+function UnblockButton({ userId }: { userId: number }) {
   const { l10n } = useL10n();
+  const { td } = useAccount();
   const [isBusy, setBusy] = useState(false);
-  const ask = async () => {
+  const unblock = async () => {
     setBusy(true);
-    await run().catch((error) => showFailure(error, failure));
+    const sender_id = { "@type": "messageSenderUser", user_id: userId } as const;
+    await td.query({ "@type": "setMessageSenderBlockList", sender_id }).catch(showFailure);
     setBusy(false);
   };
   return (
-    <Button className={styles.second} busy={isBusy} onTap={() => void ask()}>
-      {l10n(label)}
+    <Button className={styles.second} busy={isBusy} onTap={() => void unblock()}>
+      {l10n("privacyUnblock")}
     </Button>
   );
 }

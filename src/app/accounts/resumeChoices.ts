@@ -43,6 +43,10 @@ const ways: Record<ChoiceKind, (account: Account, ...about: string[]) => Promise
     const choice = PostLikes.of(account, Number(chatId)).choiceOf(Number(messageId));
     await choice.resume().catch(showFailure);
   },
+  async contact({ td }, userId) {
+    const { newContact, showNotAdded } = await import("../../profile/newContact.ts");
+    await newContact(td, Number(userId)).resume().catch(showNotAdded);
+  },
   async messagePins({ td }, chatId) {
     const { messagePins } = await import("../../chat/model/header/messagePins.ts");
     await messagePins(td, Number(chatId)).resume().catch(showFailure);

@@ -10,6 +10,7 @@ export type ChoiceKind =
   | "archived"
   | "autoDelete"
   | "chatAutoDelete"
+  | "contact"
   | "folder"
   | "inactivity"
   | "joining"
