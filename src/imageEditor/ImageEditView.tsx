@@ -10,6 +10,7 @@ import { useL10n } from "../l10n/useL10n.ts";
 import type { Pages } from "../navigation/Pages.ts";
 import { useLeaving } from "../navigation/useLeaving.ts";
 import { useClosePage, usePageModel } from "../navigation/usePage.ts";
+import { pageWork } from "../platform/pageWork.ts";
 import text from "../theme/text.module.css";
 import { EditingArea } from "./EditingArea.tsx";
 import { ImageEditor } from "./ImageEditor.ts";
@@ -62,7 +63,10 @@ export function ImageEditView(input: Pages["imageEditor"]["input"]) {
   });
   const save = async () => {
     try {
-      const edited = await editor.save();
+      const saving = editor.save();
+      // The user is done with it, and only the page has it yet.
+      pageWork.add(saving);
+      const edited = await saving;
       if (edited) leave(edited);
     } catch (error) {
       showFailure(error);
