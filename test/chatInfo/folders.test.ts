@@ -61,6 +61,12 @@ it("lists a new folder with the chat in it, and goes back when Telegram refuses 
   account.refuse("editChatFolder");
   const change = model.setMember(2, true);
   expect(holding()).toContain("Family");
+  const { chats } = account.account;
+  const isListed = () => chats.list(2).some(({ title }) => title === "Slow Hikers");
+  chats.publish();
+  expect(isListed()).toBe(true);
   await expect(change).rejects.toThrow("REFUSED");
   expect(holding()).not.toContain("Family");
+  chats.publish();
+  expect(isListed()).toBe(false);
 });

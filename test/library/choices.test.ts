@@ -32,9 +32,9 @@ describeLibrary("what the user chooses without a line", () => {
       const value = { "@type": "optionValueBoolean", value: true } as const;
       await library.query({ "@type": "setOption", name: "online", value });
       const account = openLibraryAccount(library);
-      const { td, chats } = account;
+      const { td, chats, people } = account;
       await chats.loadAll("main", () => true);
-      await expect.poll(() => chats.filters.length).toBe(2);
+      await expect.poll(() => [chats.filters.length, people.me?.name]).toEqual([2, "Mia"]);
       const permissions = groupPermissions(td, choir.chatId);
       const title = groupTitle(td, choir.chatId);
       const { bio } = ownProfile(account);

@@ -86,7 +86,12 @@ export class ChatFolderMembership extends ChangeNotifier {
       `folder/${folderId}/${this.chatId}`,
       ({ isMember = false }) => this.edit(folderId, isMember),
     );
-    choice.addListener(() => this.show());
+    const show = () => this.account.chats.chooseMember(this.chatId, folderId, choice.value.isMember);
+    show();
+    choice.addListener(() => {
+      show();
+      this.show();
+    });
     this.choices.set(folderId, choice);
     return choice;
   }

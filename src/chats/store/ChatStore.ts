@@ -162,6 +162,11 @@ export class ChatStore extends ChangeNotifier {
     this.table.change(chatId, change);
   }
 
+  /** The user wants the chat in a folder, or not there; undefined once Telegram has answered. */
+  chooseMember(chatId: number, folderId: number, isMember: boolean | undefined): void {
+    this.table.chooseMember(chatId, folderId, isMember);
+  }
+
   /** The user has seen more of a chat than Telegram counts as read: all of it, or all but what is left by then. */
   async readSilently(chatId: number, left: () => number = () => 0): Promise<void> {
     const chat = await this.query({ "@type": "getChat", chat_id: chatId });

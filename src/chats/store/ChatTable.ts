@@ -31,6 +31,8 @@ export class ChatTable {
   private readonly entries = new Map<number, Entry>();
   private readonly chatsOfParty = new Map<number, Set<number>>();
   private readonly folderOrders = new Map<number, Map<number, bigint>>();
+  /** By folder: what the user put there or took out, and Telegram doesn't know yet. */
+  private readonly chosenMembers = new Map<number, Map<number, boolean>>();
   private readonly lists = new Map<ChatListRef, SortedChats>();
   private readonly notificationRules = new NotificationRules();
 
@@ -67,7 +69,10 @@ export class ChatTable {
     let list = this.lists.get(ref);
     if (!list) {
       const find = (chatId: number) => this.orderedIn(ref, chatId);
-      const known = typeof ref === "number" ? this.ordersIn(ref).keys() : this.entries.keys();
+      const known =
+        typeof ref === "number"
+          ? [...this.ordersIn(ref).keys(), ...this.chosenIn(ref).keys()]
+          : this.entries.keys();
       list = new SortedChats(known, find, ref === "main" ? compareInMainList : compareByOrder);
       this.lists.set(ref, list);
     }
@@ -146,6 +151,16 @@ export class ChatTable {
     if ((orders.get(chatId) ?? 0n) === order) return;
     if (order > 0n) orders.set(chatId, order);
     else orders.delete(chatId);
+    this.lists.get(folderId)?.touch(chatId);
+    this.onChange();
+  }
+
+  /** Shows the chat in the folder, or not there, whatever TDLib tells; undefined leaves that to TDLib again. */
+  chooseMember(chatId: number, folderId: number, isMember: boolean | undefined): void {
+    const chosen = this.chosenIn(folderId);
+    if (chosen.get(chatId) === isMember) return;
+    if (isMember === undefined) chosen.delete(chatId);
+    else chosen.set(chatId, isMember);
     this.lists.get(folderId)?.touch(chatId);
     this.onChange();
   }
@@ -272,8 +287,18 @@ export class ChatTable {
   }
 
   private orderIn(ref: ChatListRef, row: ChatSummary): bigint {
-    if (typeof ref === "number") return this.ordersIn(ref).get(row.chatId) ?? 0n;
+    if (typeof ref === "number") {
+      const told = this.ordersIn(ref).get(row.chatId) ?? 0n;
+      const isMember = this.chosenIn(ref).get(row.chatId) ?? told > 0n;
+      return isMember ? told || row.mainOrder || row.archiveOrder : 0n;
+    }
     return ref === "main" ? row.mainOrder : row.archiveOrder;
+  }
+
+  private chosenIn(folderId: number): Map<number, boolean> {
+    const chosen = this.chosenMembers.get(folderId) ?? new Map<number, boolean>();
+    this.chosenMembers.set(folderId, chosen);
+    return chosen;
   }
 
   private ordersIn(folderId: number): Map<number, bigint> {
