@@ -36,6 +36,8 @@ describeProgram(
       await choosePhoto();
       await edit(/^First name/, "Mia Moreno");
       await edit(/^Username/, "cleocruz");
+      // It is on the disk by then.
+      await mia.page.waitForTimeout(1000);
       await program.end("abruptly");
       await program.start();
       await openProfile();
