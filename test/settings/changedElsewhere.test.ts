@@ -118,6 +118,27 @@ test("of two who change the same, the other stands; the user is told, and finds 
   expect(groupTitle(run.account.td, canal).refused).toBe("Canal Street 14 to 16");
 });
 
+test("what was on its way when the program was killed doesn't go over what came after it", async () => {
+  const canal = run.chatId("Canal Street 14");
+  const { photo } = ownProfile(run.account);
+  const title = groupTitle(run.account.td, canal);
+  await Promise.all([title.load(), photo.load()]);
+  for (const request of ["setChatTitle", "setProfilePhoto"]) run.answers[request] = { takes: 1_000_000 };
+  title.choose({ text: "Canal Street 14 to 16" });
+  photo.choose({ photo: { kind: "still", path: "/tmp/new.png" } });
+  await vi.waitFor(() =>
+    expect([...run.sent("setChatTitle"), ...run.sent("setProfilePhoto")]).toHaveLength(2),
+  );
+  const { chats, users } = world();
+  chats.change(chats.get(canal), { title: "The Canal" });
+  // Telegram took the photo before it could say so.
+  users.change(users.me, { profile_photo: { ...world().me.profile_photo!, id: "77" } });
+  await startAgain();
+  await settled();
+  expect([chats.get(canal).record.title, world().me.profile_photo?.id]).toEqual(["The Canal", "77"]);
+  expect(toasts).toEqual([expect.stringContaining("changed elsewhere")]);
+});
+
 test("edits of the profile wait for the line, and go out as they were last", async () => {
   const { name, username, birthday, photo } = ownProfile(run.account);
   await Promise.all([name, username, birthday, photo].map((each) => each.load()));

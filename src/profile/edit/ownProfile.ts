@@ -85,6 +85,7 @@ export const ownProfile = perAccount((account: Account) => {
     /** Telegram's number of the present one, or the file that shall take its place. */
     photo: new KeptSettings<{ photo: string | AvatarFile }>(td, "profile/photo", {
       ...ofUser(({ profile_photo }) => ({ photo: profile_photo?.id ?? "" })),
+      isTransformed: true,
       async send(_, { photo }) {
         if (typeof photo === "string") return;
         await td.query({ "@type": "setProfilePhoto", photo: photoOf(photo), is_public: false });

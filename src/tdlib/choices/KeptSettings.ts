@@ -17,6 +17,8 @@ export interface SettingsKeeper<T> {
   /** What an update says of them; undefined when it is about something else. */
   read?(update: TdUpdate): T | undefined;
   onRefused(error: unknown): void;
+  /** Telegram makes something else of it, such as a photo of a file. So what was sent isn't known again there. */
+  readonly isTransformed?: boolean;
 }
 
 /** Of each setting what it was when the user chose, and what they had sent since. */
@@ -125,8 +127,8 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
     const due = news.filter((key) => !this.earlier[key] || isEarlier(key, present[key]));
     if (due.length > 0) await this.sendOver(present, mapKeys(due, (key) => change[key]) as Partial<T>);
     else this.hold(present);
-    // What was sent before the program ended may have become something else there, as a photo does.
-    if (news.some((key) => !due.includes(key) && !isEarlier(key, change[key])))
+    const isOwn = (key: keyof T) => this.keeper.isTransformed && isEarlier(key, change[key]);
+    if (news.some((key) => !due.includes(key) && !isOwn(key)))
       throw new TdError(409, changedElsewhere, this.td.clientId);
   }
 
