@@ -68,6 +68,14 @@ test("what was said three times arrives three times, though the library forgot t
   expect(account.kept).toEqual([]);
 });
 
+test("what was refused isn't lost when the library ends before it has written that down", async () => {
+  account.answers.sendMessage = { refused: 1, isRefusedAtOnce: false };
+  await send(await open(), "Is anybody there?");
+  chat().messages.remove(chat().messages.newest!.id);
+  await startAgain();
+  await vi.waitFor(() => expect(written()).toEqual(["Is anybody there?"]));
+});
+
 test("a text that was refused and said again isn't taken for the refused one", async () => {
   account.answers.sendMessage = { refused: 1, isRefusedAtOnce: false };
   const model = await open();

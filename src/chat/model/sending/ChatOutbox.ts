@@ -2,6 +2,7 @@ import type { Message } from "../../../../protocol/generated/td.ts";
 import { Broadcast } from "../../../base/Broadcast.ts";
 import type { Disposable } from "../../../base/Disposable.ts";
 import { reportError } from "../../../base/reportError.ts";
+import { delay } from "../../../base/timing.ts";
 import { missedTime } from "../../../l10n/refusalText.ts";
 import type { Account } from "../../../models/Account.ts";
 import { deleteTemporary } from "../../../platform/deleteTemporary.ts";
@@ -31,6 +32,9 @@ import type { EditedMessage, OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 import { outboxMemory } from "./outboxMemory.ts";
 import { outboxRequest } from "./outboxRequest.ts";
 import { type EditOutcome, sendEdit } from "./sendEdit.ts";
+
+/** Longer than TDLib needs to write something down. */
+const writingMs = 1000;
 
 /** The account, as far as its outboxes need it. */
 export type OutboxOwner = Pick<Account, "prepareLocalMedia" | "td">;
@@ -434,10 +438,25 @@ export class ChatOutbox {
     return part;
   }
 
+  /** TDLib tells it before it is written down: until then only the outbox has the message for certain. */
+  private async finishFailed(
+    failedId: number,
+    oldId: number,
+    error: Pick<TdError, "message">,
+  ): Promise<void> {
+    const { part } = this.find(oldId);
+    if (!part) return;
+    part.failedId = failedId;
+    this.save();
+    if (isOriginalDeleted(part, error)) void this.deleteMessage(failedId);
+    await delay(writingMs);
+    this.finish(failedId, failedId);
+  }
+
   /** What a message that came to its end was made of. */
   private find(messageId: number): { readonly entry?: OutboxEntry; readonly part?: OutboxPart } {
     for (const entry of this.present) {
-      const part = entry.parts.find(({ id }) => id === messageId);
+      const part = entry.parts.find(({ id, failedId }) => id === messageId || failedId === messageId);
       if (part) return { entry, part };
     }
     this.ended.add(messageId);
@@ -581,8 +600,7 @@ export class ChatOutbox {
         void this.takeFromSchedule(message.id, old_message_id, TdError.from(error));
       else {
         this.note(message.id);
-        const part = this.finish(old_message_id, message.id);
-        if (part && isOriginalDeleted(part, error)) void this.deleteMessage(message.id);
+        void this.finishFailed(message.id, old_message_id, error);
         this.mayHaveFailed = true;
         if (this.successor) this.work();
       }

@@ -16,6 +16,8 @@ export interface OutboxPart {
   replaces?: number;
   /** Once TDLib has named it. */
   id?: number;
+  /** What TDLib calls it since Telegram refused it, until that is written down. */
+  failedId?: number;
   /** After TDLib was asked to send it. */
   isTakenBack?: boolean;
 }
