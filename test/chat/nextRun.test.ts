@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { message } from "../../protocol/generated/td.ts";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
 import type { Chat } from "../../simulator/state/Chat.ts";
 import type { World } from "../../simulator/state/World.ts";
 import { plainText } from "../../simulator/text/plainText.ts";
+import { forwardAll } from "../../src/chat/model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { outboxMemory } from "../../src/chat/model/sending/outboxMemory.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
@@ -74,6 +76,22 @@ test("what was refused isn't lost when the library ends before it has written th
   chat().messages.remove(chat().messages.newest!.id);
   await startAgain();
   await vi.waitFor(() => expect(written()).toEqual(["Is anybody there?"]));
+});
+
+test("what was forwarded isn't taken for what was said in the same words", async () => {
+  const model = await open();
+  await send(model, "ok");
+  const { id } = model.messages.at(-1)!;
+  account.answers.sendMessage = { takes: 60_000 };
+  void forwardAll(account.account, model.chatId, [id], model.chatId);
+  await quiet();
+  void model.sendFormatted("ok", []);
+  await quiet();
+  // The library has forgotten the forwarded one.
+  const isForwarded = ({ forward_info }: message) => forward_info !== undefined;
+  chat().messages.remove(chat().messages.written.find(isForwarded)!.id);
+  await startAgain();
+  await vi.waitFor(() => expect(chat().messages.written.map(isForwarded)).toEqual([false, false, true]));
 });
 
 test("a text that was refused and said again isn't taken for the refused one", async () => {

@@ -1,4 +1,4 @@
-import type { Message, MessageContent } from "../../../../protocol/generated/td.ts";
+import type { Message } from "../../../../protocol/generated/td.ts";
 import { forumTopicId } from "../../../records/forumTopicId.ts";
 import { messageIdStep } from "../../../tdlib/messageIdStep.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
@@ -53,17 +53,17 @@ export async function findSent(
   return local.isComplete || isAll ? found : find((await messagesAfter(td, chatId, after, false)).messages);
 }
 
-/** What forwarded messages say, by which their copies are known. */
+/** The messages that were forwarded, by which their copies are known. */
 async function sourcesOf(
   td: TdAccount,
   asked: readonly OutboxEntry[],
-): Promise<ReadonlyMap<OutboxPart, MessageContent>> {
-  const sources = new Map<OutboxPart, MessageContent>();
+): Promise<ReadonlyMap<OutboxPart, Message>> {
+  const sources = new Map<OutboxPart, Message>();
   for (const part of asked.flatMap(({ parts }) => parts)) {
     if (part.content["@type"] !== "inputMessageForwarded") continue;
     const { from_chat_id: chat_id, message_id } = part.content;
     const message = await td.ask({ "@type": "getMessage", chat_id, message_id });
-    if (message) sources.set(part, message.content);
+    if (message) sources.set(part, message);
   }
   return sources;
 }
@@ -77,7 +77,7 @@ async function scheduledIn(td: TdAccount, chat_id: number): Promise<readonly Mes
 function match(
   td: TdAccount,
   asked: readonly OutboxEntry[],
-  sources: ReadonlyMap<OutboxPart, MessageContent>,
+  sources: ReadonlyMap<OutboxPart, Message>,
   messages: readonly Message[],
 ): ReadonlyMap<OutboxPart, Message> {
   const found = new Map<OutboxPart, Message>();
@@ -90,11 +90,25 @@ function match(
         const at = free.findIndex(
           (message) =>
             mayBeFrom(td, entry, message) &&
-            (source ? isCopy(source, message.content) : isLike(part, message, entry.date)),
+            isPassedOnLike(entry, source, message) &&
+            (source ? isCopy(source.content, message.content) : isLike(part, message, entry.date)),
         );
         if (at >= 0) found.set(part, free.splice(at, 1)[0]!);
       }
   return found;
+}
+
+/** A forwarded message names its source, and no other does: the user may have said the same. */
+function isPassedOnLike({ forwarded }: OutboxEntry, source: Message | undefined, message: Message): boolean {
+  const isForwarded = message.forward_info !== undefined;
+  if (!forwarded || forwarded.sendCopy) return !isForwarded;
+  // What users wrote to themselves may go on as new.
+  return isForwarded || source?.chat_id === senderIdOf(source);
+}
+
+function senderIdOf(message: Message | undefined): number | undefined {
+  const { sender_id, is_outgoing } = message ?? {};
+  return is_outgoing && sender_id?.["@type"] === "messageSenderUser" ? sender_id.user_id : undefined;
 }
 
 /** The id of a message that waited counts for nothing: TDLib gives these anew at each start. */
