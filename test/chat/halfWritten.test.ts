@@ -217,3 +217,13 @@ test("a text whose topic is deleted goes on in the forum, whether the topic is o
   await leave(open);
   expect((await find(forum)).split("\n").sort()).toEqual(["Another half", "Half a sentence"]);
 });
+
+test("what two devices add to the same words is there once", async () => {
+  account = await SimulatedAccount.start();
+  const chatId = await begin("Oscar Nyström", "Bread");
+  account.refuse("setChatDraftMessage");
+  await begin("Oscar Nyström", "Bread\nMilk");
+  account.allow("setChatDraftMessage");
+  await draftOnPhone(chatId, "Bread\nEggs");
+  expect(await find("Oscar Nyström")).toBe("Bread\nEggs\nMilk");
+});

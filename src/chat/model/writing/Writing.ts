@@ -6,7 +6,7 @@ import type { Account } from "../../../models/Account.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
 import { type ComposedText, emptyText } from "../records/TextEntityInput.ts";
-import { draftOf, draftRequest, editableText, joined } from "../sending/composedText.ts";
+import { draftOf, draftRequest, editableText, joined, trimmed, without } from "../sending/composedText.ts";
 import type { KeptAnswer, KeptMessage } from "./FormContents.ts";
 import { hidesDraft } from "./hidesDraft.ts";
 import { UnfinishedEdits } from "./UnfinishedEdits.ts";
@@ -406,5 +406,9 @@ export class Writing extends ChangeNotifier {
 function merged(present: ComposedText, own: ComposedText, earlier: readonly string[]): ComposedText {
   const isOld = earlier.some((text) => text.trim() === present.text.trim());
   if (isOld || own.text.includes(present.text)) return own;
-  return present.text.includes(own.text) ? present : joined(present, own);
+  if (present.text.includes(own.text)) return present;
+  // Both may have gone on with the same words.
+  const isShared = (text: string) => own.text.startsWith(text) && present.text.startsWith(text);
+  const shared = Math.max(0, ...earlier.filter(isShared).map((text) => text.length));
+  return joined(present, trimmed(without(own, 0, shared)));
 }
