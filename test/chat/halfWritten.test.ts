@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from "vitest";
+import { forwardAll } from "../../src/chat/model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
@@ -167,6 +168,19 @@ test.each([
   await next.retryMessage(next.messages.find(({ isFailed }) => isFailed)!.id);
   await expect.poll(() => said(next)).toEqual([false]);
   expect(said(await account.open("Lindqvists"))).toEqual([]);
+});
+
+test("what was passed on to such a group and failed doesn't become the user's own words in the next one", async () => {
+  account = await SimulatedAccount.start();
+  const old = await account.open("Lindqvists");
+  const from = await account.open("Oscar Nyström");
+  const { id, text } = from.messages.findLast(({ contentType }) => contentType === "messageText")!;
+  account.answers.sendMessage = { isRefusedAtOnce: false, refused: 1 };
+  await forwardAll(account.account, from.chatId, [id], old.chatId);
+  await quiet();
+  const next = await account.open("Lindqvists", { chatId: await upgrade(old.chatId) });
+  await quiet();
+  expect(next.messages.map((message) => message.text)).not.toContain(text);
 });
 
 test("the new text of a message that stays behind in such a group can be sent in the next one", async () => {

@@ -190,8 +190,9 @@ export class ChatOutbox {
     this.mayHaveFailed = false;
     const { td, chatId: chat_id } = this;
     for (const failed of await findFailed(td, chat_id)) {
-      const { sending_state } = failed[0];
-      if (sending_state?.["@type"] !== "messageSendingStateFailed") continue;
+      const { sending_state, forward_info } = failed[0];
+      // Of what the user only passed on, nobody knows the source any more: it would go out as their own words.
+      if (sending_state?.["@type"] !== "messageSendingStateFailed" || forward_info) continue;
       const error = TdError.from(sending_state.error);
       let entry: OutboxEntry;
       try {
