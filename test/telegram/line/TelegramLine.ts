@@ -64,13 +64,14 @@ export class TelegramLine {
   breakDown(): { end: () => void } {
     this.isDown = true;
     this.cut();
-    return {
-      end: () => {
-        for (const { sessions } of this.holders.values())
-          for (const session of sessions.values()) session.forgetUnconfirmed();
-        this.isDown = false;
-      },
-    };
+    return { end: () => this.recover() };
+  }
+
+  recover(): void {
+    if (!this.isDown) return;
+    for (const { sessions } of this.holders.values())
+      for (const session of sessions.values()) session.forgetUnconfirmed();
+    this.isDown = false;
   }
 
   close(): void {

@@ -14,6 +14,13 @@ export class Somebody {
     await this.page.getByRole("heading", { name, level: 1 }).last().waitFor();
   }
 
+  async openTopic(forum: string, topic: string): Promise<void> {
+    await this.open(forum);
+    await this.page.getByRole("button", { name: "Topics", exact: true }).click();
+    await this.page.getByRole("main").getByRole("option", { name: topic }).click();
+    await this.page.getByRole("heading", { name: topic, level: 1 }).last().waitFor();
+  }
+
   get field(): Locator {
     return this.page.getByRole("textbox", { name: /^Message/ }).last();
   }

@@ -1,7 +1,7 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import type { BrowserContextOptions, Page } from "playwright-core";
+import { expect } from "vitest";
 import { importSessionString } from "../../../host/tdlib/sessionStrings.ts";
 import { encodeSessionString } from "../../../protocol/sessionString.ts";
 import { openPage } from "../../support/openPage.ts";
@@ -24,19 +24,35 @@ export class TelegramProgram {
   readonly user = new Somebody();
   private home: Home | undefined;
   private host: HostRun | undefined;
+  /** As the library last told the page. */
+  private connection = "";
 
   constructor(readonly telegram: Telegram) {}
 
   /** Starts the program and opens its page; the list of chats is there. */
-  async start(options?: BrowserContextOptions, prepare?: (page: Page) => unknown): Promise<Somebody> {
+  async start(): Promise<Somebody> {
     this.home ??= await signIn(this.telegram);
     this.host = await runHost({ simulator: null, ...this.home, environment });
-    const page = await openPage({ locale: "en", ...options });
-    await prepare?.(page);
+    const page = await openPage({ locale: "en" });
+    page.on("websocket", (socket) =>
+      socket.on("framereceived", ({ payload }) => {
+        this.connection =
+          String(payload)
+            .match(/connectionState\w+/g)
+            ?.at(-1) ?? this.connection;
+      }),
+    );
     await page.goto(this.host.address);
     await page.getByRole("option").first().waitFor();
     this.user.page = page;
     return this.user;
+  }
+
+  /** There is no line until `end`, and the program knows it. */
+  async enterTunnel(): Promise<{ end: () => void }> {
+    const tunnel = this.telegram.line.breakDown();
+    await expect.poll(() => this.connection).not.toBe("connectionStateReady");
+    return tunnel;
   }
 
   /** Ends it politely, or as a crash of the machine does, and closes its page. */
@@ -49,8 +65,10 @@ export class TelegramProgram {
   }
 
   /** The library alone dies, and the page loads itself anew. */
-  killLibrary(): void {
+  async killLibrary(options?: { readonly timeout: number }): Promise<void> {
+    const reload = this.user.page.waitForEvent("domcontentloaded", options);
     process.kill(libraryProcess(this.host!), "SIGKILL");
+    await reload;
   }
 
   /** What the program's host wrote to its error output. */

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll } from "vitest";
+import { afterAll, afterEach, beforeAll } from "vitest";
 import { describeLibrary } from "../describeLibrary.ts";
 import { type SmallTown, smallTown } from "../smallTown.ts";
 import type { Somebody } from "./Somebody.ts";
@@ -20,6 +20,8 @@ export function describeProgram(name: string, tests: (given: Given) => void): vo
     beforeAll(async () => {
       await program.start();
     });
+    // A test that failed in a tunnel doesn't leave the others there.
+    afterEach(() => town.telegram.line.recover());
     afterAll(() => program.stop());
   });
 }

@@ -1,4 +1,3 @@
-import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { addForum } from "../world/addForum.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
@@ -8,14 +7,6 @@ describeProgram("what is unread, over the real library", (given) => {
   const { mia, program, account, others, club, news, telegram, ana, bob } = given;
   const cleo = account.addPerson({ id: 1003, firstName: "Cleo", isContact: true });
   const { forum, long } = addForum(account, 603, [ana.id, bob.id]);
-  /** As the library last told the page. */
-  let connection = "";
-  const followConnection = (page: Page) =>
-    page.on("websocket", (socket) =>
-      socket.on("framereceived", ({ payload }) => {
-        connection = /.*"(connectionState\w+)"/s.exec(String(payload))?.[1] ?? connection;
-      }),
-    );
 
   for (let number = 1; number <= 80; number++) account.addMessage(cleo, cleo.id, `Hello ${number}.`);
   club.readInbox = club.messages[159]!.id;
@@ -70,7 +61,7 @@ describeProgram("what is unread, over the real library", (given) => {
         await program.end("abruptly");
         // Telegram says how far the chat was read before it hears of this.
         account.rules.push({ method: "channels.readHistory", times: 1, waitMs: 1000 });
-        await program.start(undefined, followConnection);
+        await program.start();
       },
     ],
   ])("what was read in a tunnel stays read when much was missed and %s", async (_, happen) => {
@@ -87,13 +78,9 @@ describeProgram("what is unread, over the real library", (given) => {
   });
 
   it("what was read of a topic in a tunnel stays read though the program ended there", async () => {
-    const { page } = mia;
-    await mia.open("Town forum");
-    await page.getByRole("button", { name: "Topics", exact: true }).click();
-    await page.getByRole("main").getByRole("option", { name: "Long topic" }).click();
+    await mia.openTopic("Town forum", "Long topic");
     await mia.bubble("Long 62").waitFor();
-    const tunnel = telegram.line.breakDown();
-    await expect.poll(() => connection).not.toBe("connectionStateReady");
+    const tunnel = await program.enterTunnel();
     const left = await readOn("Town forum");
     await mia.open("Ana Lima");
     await program.end();

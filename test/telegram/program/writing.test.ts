@@ -39,9 +39,7 @@ describeProgram("what somebody is writing, over the real library", (given) => {
     await mia.choose("Wait 1", "Delete");
     await mia.page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
     await mia.bubble("Wait 1").waitFor({ state: "detached" });
-    const reload = mia.page.waitForEvent("domcontentloaded");
-    program.killLibrary();
-    await reload;
+    await program.killLibrary();
     await mia.open("Ana Lima");
     night.end();
     // Goes out behind all that is left.
@@ -52,13 +50,7 @@ describeProgram("what somebody is writing, over the real library", (given) => {
   });
 
   it("isn't lost in a topic when the program ends without a connection", async () => {
-    const openTopic = async () => {
-      await mia.open("Town forum");
-      await mia.page.getByRole("button", { name: "Topics", exact: true }).click();
-      await mia.page.getByRole("main").getByRole("option", { name: "Short topic" }).click();
-      await mia.bubble("Short 1").waitFor();
-    };
-    await openTopic();
+    await mia.openTopic("Town forum", "Short topic");
     await mia.field.pressSequentially("Half");
     await expect.poll(() => short.draft).toMatchObject({ message: "Half" });
     const night = telegram.line.breakDown();
@@ -67,7 +59,7 @@ describeProgram("what somebody is writing, over the real library", (given) => {
     await program.end();
     night.end();
     await program.start();
-    await openTopic();
+    await mia.openTopic("Town forum", "Short topic");
     await expect.poll(() => mia.field.innerText()).toBe("Half a thought");
     await expect.poll(() => short.draft).toMatchObject({ message: "Half a thought" });
   });

@@ -22,13 +22,8 @@ export async function openPlace(walk: WritingWalk, place: Place): Promise<void> 
   const { page } = mia;
   walk.here = null;
   await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click(patience());
-  if (!place.thread) await mia.open(place.name);
-  else {
-    await mia.open(place.chat.info.title);
-    await page.getByRole("button", { name: "Topics", exact: true }).click(patience());
-    await page.getByRole("main").getByRole("option", { name: place.name }).click(patience());
-    await page.getByRole("heading", { name: place.name, level: 1 }).last().waitFor(patience());
-  }
+  if (place.thread) await mia.openTopic(place.chat.info.title, place.name);
+  else await mia.open(place.name);
   walk.here = place;
 }
 
@@ -151,12 +146,8 @@ async function sayAgain(walk: WritingWalk): Promise<string> {
 }
 
 async function killLibrary(walk: WritingWalk): Promise<undefined> {
-  const { page } = walk.mia;
-  const reload = page
-    .waitForEvent("domcontentloaded", { timeout: patienceFor(10_000) })
-    .catch(() => page.reload());
-  walk.program.killLibrary();
-  await reload;
+  // After some deaths the page asks before it loads itself anew.
+  await walk.program.killLibrary({ timeout: patienceFor(10_000) }).catch(() => walk.mia.page.reload());
   await goOn(walk);
   return undefined;
 }
