@@ -1,79 +1,113 @@
 import { expect, it } from "vitest";
 import { addForum } from "../world/addForum.ts";
+import type { ServerChat } from "../world/ServerChat.ts";
+import { generalTopic } from "../world/ServerTopic.ts";
 import { describeProgram } from "./describeProgram.ts";
 
-describeProgram("what was sent when the program ended, over the real library", (given) => {
-  const { account, ana, bob, group, mia, others, program, telegram } = given;
+describeProgram("what is sent while lines and programs end, over the real library", (given) => {
+  const { mia, program, account, others, ana, bob, group } = given;
   const { forum } = addForum(account, 603, [ana.id, bob.id]);
+  const cleo = account.addPerson({ id: 1003, firstName: "Cleo" });
+  for (let number = 1; number <= 3000; number++)
+    account.addMessage(cleo, number % 2 ? cleo.id : account.me, `Letter ${number}.`);
+  cleo.readInbox = cleo.newest!.id;
 
-  it("arrives as often as it was said", async () => {
-    await mia.open("Small group");
-    const night = telegram.line.breakDown();
-    for (const text of ["ok", "ok", "ok"]) await mia.send(text);
-    const reload = mia.page.waitForEvent("domcontentloaded");
-    program.killLibrary();
-    await reload;
-    night.end();
-    await mia.open("Small group");
-    await mia.send("That is all");
-    await expect.poll(() => group.newest?.text).toBe("That is all");
-    expect(group.messages.slice(-4).map(({ text }) => text)).toEqual(["ok", "ok", "ok", "That is all"]);
+  const own = ({ messages, scheduled }: ServerChat) =>
+    [...messages, ...scheduled].filter(({ from, action }) => from === account.me && !action);
+  /** Goes out behind all that is under way, and tells what the chat has of the user then. */
+  const sendLast = async (chat: ServerChat, text: string) => {
+    await mia.send(text);
+    await expect.poll(() => chat.newest?.text).toBe(text);
+    return own(chat).map((message) => message.text);
+  };
+  const edit = async (before: string, after: string) => {
+    await mia.choose(before, "Edit");
+    await mia.send(after);
+    await mia.bubble(after).waitFor();
+  };
+
+  it("stands there once when its chat is opened again before the line is back", async () => {
+    const drawn = mia.bubbles.filter({ hasText: "In a tunnel" });
+    await mia.open("Ana Lima");
+    const tunnel = await program.enterTunnel();
+    await mia.send("In a tunnel");
+    await drawn.waitFor();
+    await mia.page.reload();
+    await mia.open("Ana Lima");
+    await drawn.first().waitFor();
+    await mia.page.waitForTimeout(1000);
+    expect(await drawn.count()).toBe(1);
+    tunnel.end();
+    expect(await sendLast(ana, "Outside")).toEqual(["In a tunnel", "Outside"]);
+    expect(await drawn.count()).toBe(1);
   });
 
-  it("isn't sent again when it had arrived, and was put right on the phone", async () => {
-    await mia.open("Ana Lima");
-    // Nobody here hears that Telegram has it.
-    account.rules.push({ method: "messages.sendMessage", times: 1, cuts: "after" });
-    await mia.send("At fife");
-    await expect.poll(() => ana.newest?.text).toBe("At fife");
-    await program.end("abruptly");
-    others.edit(ana, ana.newest!, "At five");
-    await program.start();
-    await mia.open("Ana Lima");
-    await mia.bubble("At five").waitFor();
-    await mia.send("See you");
-    await expect.poll(() => ana.newest?.text).toBe("See you");
-    expect(ana.messages.slice(-2).map(({ text }) => text)).toEqual(["At five", "See you"]);
+  it("arrives as often as it was said, though the library dies before Telegram answers", async () => {
+    const said: string[] = [];
+    // Each time its disk has something else of what it was asked.
+    for (const last of ["First", "Second", "Third"]) {
+      await mia.open("Small group");
+      account.rules.push({ method: "messages.sendMessage", waitMs: 2000 });
+      for (let count = 0; count < 3; count++) await mia.send("ok");
+      await program.killLibrary();
+      account.rules.length = 0;
+      await mia.open("Small group");
+      said.push("ok", "ok", "ok", last);
+      expect(await sendLast(group, last)).toEqual(said);
+    }
   });
 
-  it("leaves a message as it was edited on the phone since, and keeps the older text", async () => {
+  it("stays as it was changed on the phone later, and the older text waits to be finished", async () => {
     await mia.open("Bob Bauer");
-    await mia.send("At noon");
-    await expect.poll(() => bob.newest?.text).toBe("At noon");
-    const night = telegram.line.breakDown();
-    await mia.choose("At noon", "Edit");
-    await mia.send("At one");
-    await mia.bubble("At one").waitFor();
+    await sendLast(bob, "Meet at six");
+    const message = bob.newest!;
+    const tunnel = await program.enterTunnel();
+    await edit("Meet at six", "Meet at seven");
+    // Telegram counts seconds.
+    await mia.page.waitForTimeout(1500);
+    others.edit(bob, message, "Meet at eight");
+    tunnel.end();
+    await sendLast(bob, "See you");
+    expect(message.text).toBe("Meet at eight");
+    await mia.choose("Meet at eight", "Edit");
+    await expect.poll(() => mia.field.innerText()).toBe("Meet at seven");
+  });
+
+  it("is edited by the next run, which doesn't load a long chat for it", async () => {
+    await mia.open("Cleo");
+    await mia.bubble("Letter 3000.").waitFor();
+    const tunnel = await program.enterTunnel();
+    await edit("Letter 3000.", "Last letter");
+    await edit("Letter 2998.", "Last letter but one");
     await program.end();
-    await new Promise((resolve) => setTimeout(resolve, 1000));
-    others.edit(bob, bob.newest!, "At two");
-    night.end();
+    tunnel.end();
+    const known = account.asked.length;
     await program.start();
-    await mia.open("Bob Bauer");
-    await mia.bubble("At two").waitFor();
-    await expect.poll(() => mia.field.innerText()).toBe("At one");
-    expect(bob.newest?.text).toBe("At two");
+    const texts = () => cleo.messages.slice(-3).map(({ text }) => text);
+    await expect.poll(texts).toEqual(["Last letter but one", "Letter 2999.", "Last letter"]);
+    const pages = account.asked.slice(known).filter(({ _ }) => _ === "messages.getHistory");
+    expect(pages.length).toBeLessThan(5);
   });
 
-  it("arrives once in a forum's general topic, beside what is to be sent there later", async () => {
-    await mia.open("Town forum");
-    await mia.page.getByRole("button", { name: "Topics", exact: true }).click();
-    await mia.page.getByRole("main").getByRole("option", { name: "General" }).click();
-    await mia.bubble("General 4").waitFor();
+  it("is in General once, also when something is scheduled there and the next run sends it", async () => {
+    await mia.openTopic("Town forum", "General");
     await mia.field.fill("Tomorrow");
-    await mia.page.getByRole("button", { name: "Schedule message" }).click();
+    await mia.page.getByRole("button", { name: "Schedule message" }).last().click();
     await mia.page.getByRole("button", { name: "Schedule", exact: true }).click();
     await expect.poll(() => forum.scheduled.length).toBe(1);
-    const night = telegram.line.breakDown();
-    await mia.send("Without a line");
-    await mia.bubble("Without a line").waitFor();
+    const tunnel = await program.enterTunnel();
+    await mia.send("Now");
+    await mia.bubble("Now").waitFor();
     await program.end();
-    night.end();
+    tunnel.end();
     await program.start();
-    await mia.open("Town forum");
-    await mia.send("With a line");
-    await expect.poll(() => forum.newest?.text).toBe("With a line");
-    expect(forum.messages.slice(-2).map(({ text }) => text)).toEqual(["Without a line", "With a line"]);
-    expect(forum.scheduled.map(({ text }) => text)).toEqual(["Tomorrow"]);
+    await mia.openTopic("Town forum", "General");
+    expect(await sendLast(forum, "Later")).toEqual(["Now", "Later", "Tomorrow"]);
+    expect(own(forum).every((message) => forum.topicOf(message) === generalTopic)).toBe(true);
+    for (const [text, count] of [
+      ["Now", 1],
+      ["Tomorrow", 0],
+    ] as const)
+      expect(await mia.bubbles.filter({ hasText: text }).count()).toBe(count);
   });
 });
