@@ -109,7 +109,7 @@ export class Others {
 
   /** The user reads on another device. */
   readElsewhere(chat: ServerChat, { id }: ServerMessage): void {
-    chat.readInbox = id;
+    chat.readTo(id);
     const mark = () => readMark(this.account, chat);
     if (chat.kind === "channel") this.account.tellLoosely(mark);
     else this.account.tell(this.account.record(chat, mark()));

@@ -10,13 +10,13 @@ import type { Methods } from "./Methods.ts";
 export const reading: Methods = {
   "messages.readHistory": (account, { peer, max_id }) => {
     const chat = account.chatOf(peer);
-    chat.readInbox = Math.max(chat.readInbox, max_id);
+    chat.readTo(max_id);
     account.record(null, readMark(account, chat));
     return { _: "messages.affectedMessages", pts: account.pts, pts_count: 1 };
   },
   "channels.readHistory": (account, { channel, max_id }) => {
     const chat = account.chatOf(channel);
-    chat.readInbox = Math.max(chat.readInbox, max_id);
+    chat.readTo(max_id);
     account.recordLoosely(() => readMark(account, chat));
     return true;
   },

@@ -145,7 +145,7 @@ export function sent(
   ]);
   if (chat.kind === "channel" && !chat.info.isForum && !messages[0]!.schedule) {
     // Who writes has read what was there.
-    chat.readInbox = Math.max(chat.readInbox, messages.at(-1)!.id);
+    chat.readTo(messages.at(-1)!.id);
     updates.push(readMark(account, chat));
   }
   return account.updates(...updates);

@@ -151,6 +151,13 @@ export class ServerChat {
     return last ? last.date + slowModeSeconds : 0;
   }
 
+  /** The account's user has read up to this message. */
+  readTo(id: number): void {
+    if (id <= this.readInbox) return;
+    this.readInbox = id;
+    this.isMarkedUnread = false;
+  }
+
   get newest(): ServerMessage | undefined {
     return this.messages.at(-1);
   }
