@@ -1,6 +1,7 @@
 import { chance } from "../../../simulator/core/random.ts";
 import { sample } from "../../../simulator/media/sample.ts";
 import { delay } from "../../../src/base/timing.ts";
+import type { Somebody } from "../program/Somebody.ts";
 import { TelegramProgram } from "../program/TelegramProgram.ts";
 import { Telegram } from "../Telegram.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
@@ -18,30 +19,59 @@ import { sorting } from "./sorting.ts";
 /** How long the program may take until it shows what Telegram knows. */
 const patienceMs = 15_000;
 
-/** Somebody with two accounts reads for a day, while others write, lines break and the program ends. */
-export class ReadingWalk {
+/** What a user's devices share. */
+class Day {
   readonly log: string[] = [];
   readonly telegram = new Telegram();
   readonly towns: BusyTown[] = [];
+  night: { end: () => void } | null = null;
+  /** In seconds; the programs hear at once of what is written later. */
+  connectedAt = 0;
+  private wordCount = 0;
+
+  /** Each text is there only once. */
+  newWords(): string {
+    this.wordCount += 1;
+    return `m${this.wordCount}.`;
+  }
+}
+
+/** Somebody with two accounts reads for a day, while others write, lines break and the program ends. */
+export class ReadingWalk {
+  readonly log: string[];
+  readonly telegram: Telegram;
+  readonly towns: BusyTown[];
   /** Whose chats are shown. */
   town!: BusyTown;
-  readonly program = new TelegramProgram(this.telegram);
-  readonly mia = this.program.user;
+  readonly program: TelegramProgram;
+  readonly mia: Somebody;
   open: Place | "topics" | "moments" | "archive" | null = null;
   /** Which of the user's folders the chat list shows, if it isn't all chats. */
   folderId: number | undefined;
-  night: { end: () => void } | null = null;
-  /** In seconds; the program hears at once of what is written later. */
-  connectedAt = 0;
   private draws = 0;
-  private wordCount = 0;
 
-  constructor(private readonly seed: number) {}
+  constructor(
+    private readonly seed: number,
+    private readonly day = new Day(),
+    private readonly device = "",
+  ) {
+    this.log = day.log;
+    this.telegram = day.telegram;
+    this.towns = day.towns;
+    this.program = new TelegramProgram(day.telegram);
+    this.mia = this.program.user;
+  }
+
+  /** The same user on one more device. */
+  onAnotherDevice(): ReadingWalk {
+    return new ReadingWalk(this.seed + 1, this.day, "On the other device: ");
+  }
 
   async start(): Promise<void> {
     const picture = Buffer.from(await sample("photos/cake-0.jpg").read());
-    for (const user of ["Mia", "Mia at work"])
-      this.towns.push(busyTown(this.telegram, user, picture, () => this.newWords()));
+    if (this.towns.length === 0)
+      for (const user of ["Mia", "Mia at work"])
+        this.towns.push(busyTown(this.telegram, user, picture, () => this.newWords()));
     this.town = this.towns[0]!;
     await this.startProgram();
     // The library only learns how much is unread in a chat when it first hears of it in a list.
@@ -57,6 +87,22 @@ export class ReadingWalk {
     this.open = null;
     this.folderId = undefined;
     this.connectedAt = now();
+  }
+
+  get night(): Day["night"] {
+    return this.day.night;
+  }
+
+  set night(night) {
+    this.day.night = night;
+  }
+
+  get connectedAt(): number {
+    return this.day.connectedAt;
+  }
+
+  set connectedAt(time) {
+    this.day.connectedAt = time;
   }
 
   get folders(): readonly Folder[] {
@@ -90,10 +136,8 @@ export class ReadingWalk {
 
   readonly pick = <T>(from: readonly T[]): T => from[Math.floor(this.random() * from.length)]!;
 
-  /** Each text is there only once. */
   newWords(): string {
-    this.wordCount += 1;
-    return `m${this.wordCount}.`;
+    return this.day.newWords();
   }
 
   /** Near the end, more often than not. */
@@ -105,7 +149,7 @@ export class ReadingWalk {
   }
 
   note(what: string): void {
-    this.log.push(`${new Date().toISOString().slice(11, 23)} ${what}`);
+    this.log.push(`${new Date().toISOString().slice(11, 23)} ${this.device}${what}`);
   }
 
   /** Does one thing, and tells what the program shows wrongly then. */
@@ -119,11 +163,12 @@ export class ReadingWalk {
       return [`"${action.name}" fails: ${error}`];
     }
     this.note(`${action.name}${what ? `: ${what}` : ""}`);
-    if (this.night) return [];
     return this.compare();
   }
 
-  private compare(): Promise<readonly string[]> {
+  /** Where the program shows something else than Telegram knows. */
+  async compare(): Promise<readonly string[]> {
+    if (this.night) return [];
     return this.settle(async () => differences(this, await this.mia.page.evaluate(readShownPage)));
   }
 

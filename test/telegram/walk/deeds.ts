@@ -23,6 +23,13 @@ async function drawnWords({ mia }: ReadingWalk): Promise<readonly string[]> {
   return (await mia.page.evaluate(readShownPage)).messages.map(({ words }) => words);
 }
 
+/** More is drawn than what fits on the screen. */
+async function isInSight({ mia }: ReadingWalk, words: string): Promise<boolean> {
+  const bubble = mia.bubbles.and(mia.page.getByLabel(words)).last();
+  const box = (await bubble.count()) > 0 ? await bubble.boundingBox() : null;
+  return box !== null && box.y + box.height > 0 && box.y < mia.page.viewportSize()!.height;
+}
+
 /** One of those on the screen. */
 async function seenMessage(walk: ReadingWalk, isOwn: boolean): Promise<ServerMessage | undefined> {
   const drawn = await drawnWords(walk);
@@ -112,6 +119,40 @@ export const deeds: readonly Action[] = [
       await page.getByRole("heading", { name: "Details", level: 1 }).last().waitFor();
       walk.open = place;
       return place.name;
+    },
+  },
+  {
+    name: "finds a message by its words",
+    often: 4,
+    when: ({ night }) => !night,
+    act: async (walk) => {
+      const { page } = walk.mia;
+      const place = walk.pick(walk.town.places.filter(({ post, thread }) => !post && !thread));
+      const { text } = walk.pick(messagesIn(place).filter((message) => message.text));
+      await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click();
+      walk.folderId = undefined;
+      await page.getByRole("button", { name: "Search", exact: true }).first().click();
+      await page.getByRole("searchbox").last().fill(text);
+      await page.getByRole("tab", { name: "Message" }).click();
+      await page.getByRole("main").getByRole("option").filter({ hasText: text }).first().click();
+      await page.getByRole("heading", { name: place.name, level: 1 }).last().waitFor();
+      walk.open = place;
+      const missing = await walk.settle(async () => ((await isInSight(walk, text)) ? [] : [text]));
+      if (missing.length > 0) throw new Error(`${text} isn't there after a jump to it`);
+      return `${text} in ${place.name}`;
+    },
+  },
+  {
+    name: "reads for long",
+    often: 2,
+    when: hasMessages,
+    act: async (walk) => {
+      const isUp = walk.random() < 0.6;
+      for (let turns = 0; turns < 40; turns++) {
+        await walk.mia.scroll(isUp ? -900 : 900);
+        await walk.mia.page.waitForTimeout(40);
+      }
+      return isUp ? "up" : "down";
     },
   },
   { name: "scrolls up", often: 6, when: hasMessages, act: (walk) => scroll(walk, -700) },

@@ -8,7 +8,10 @@ export function differences({ town, open, folder }: ReadingWalk, shown: ShownPag
   const { account, chats } = town;
   const main = chats.filter((chat) => !chat.folder);
   const archived = chats.filter((chat) => chat.folder);
-  const found = compareBadge(account, "The tab", main, shown.badge);
+  const found = [
+    ...compareBadge(account, "The tab", main, shown.badge),
+    ...compareBadge(account, "The title", main, shown.titleBadge),
+  ];
   const isAtPost = open !== null && typeof open !== "string" && open.post !== undefined;
   // The tab with the chats is elsewhere then.
   if (open !== "moments" && !isAtPost) {

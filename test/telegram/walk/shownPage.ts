@@ -15,6 +15,8 @@ export interface ShownPage {
   readonly rows: readonly string[];
   /** What the tab with the chats counts. */
   readonly badge: string;
+  /** The same in the window's title. */
+  readonly titleBadge: string;
   readonly messages: readonly ShownMessage[];
   /** Below a post, the newest first. */
   readonly comments: readonly string[];
@@ -50,6 +52,7 @@ export function readShownPage(): ShownPage {
     chats: options.filter((one) => !one.closest("main")).map(label),
     rows: options.filter((one) => one.closest("main")).map(label),
     badge: /\d.*/.exec(find("nav button")[0]?.textContent ?? "")?.[0] ?? "",
+    titleBadge: /^\((\d+)\)/.exec(document.title)?.[1] ?? "",
     messages: articles.map((one) => {
       const quote = one.querySelector("button[data-aside]");
       return {
