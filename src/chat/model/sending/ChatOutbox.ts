@@ -141,6 +141,7 @@ export class ChatOutbox {
   /** The same for what takes the place of failed messages. Resolves when these are gone. */
   async replace(entry: OutboxEntry): Promise<void> {
     this.keep(entry);
+    for (const { replaces } of entry.parts) if (replaces !== undefined) this.finish(replaces);
     const deletions = entry.parts.map((part) => deleteReplaced(this.td, this.chatId, part));
     // When the library dies, `retry` or the next run learns it.
     await Promise.allSettled(deletions);
