@@ -142,9 +142,13 @@ export class ChatOutbox {
   async replace(entry: OutboxEntry): Promise<void> {
     this.keep(entry);
     for (const { replaces } of entry.parts) if (replaces !== undefined) this.finish(replaces);
-    const deletions = entry.parts.map((part) => deleteReplaced(this.td, this.chatId, part));
-    // When the library dies, `retry` or the next run learns it.
-    await Promise.allSettled(deletions);
+    await this.deleteReplaced(entry);
+  }
+
+  /** False when the library died before: `retry` or the next run goes on. */
+  private async deleteReplaced(entry: OutboxEntry): Promise<boolean> {
+    await Promise.allSettled(entry.parts.map((part) => deleteReplaced(this.td, this.chatId, part)));
+    return !isReplacing(entry);
   }
 
   retry(entry: OutboxEntry, stars: number, takeRefused?: TakeRefused): Promise<boolean> {
@@ -174,7 +178,8 @@ export class ChatOutbox {
   /** The chat became another one: what was refused here, or will be, waits there. */
   leadTo(successor: ChatOutbox): void {
     this.successor = successor;
-    for (const entry of this.list) if (entry.state === "refused") this.moveOn(entry, successor);
+    for (const entry of this.list)
+      if (entry.state === "refused" && !isReplacing(entry)) this.moveOn(entry, successor);
     this.mayHaveFailed = true;
     this.save();
     this.changes.add();
@@ -190,6 +195,13 @@ export class ChatOutbox {
   private async moveFailed(successor: ChatOutbox): Promise<void> {
     this.mayHaveFailed = false;
     const { td, chatId: chat_id } = this;
+    // What is still there would be found and moved once more.
+    const move = async (entry: OutboxEntry) => {
+      if (!(await this.deleteReplaced(entry))) return;
+      this.moveOn(entry, successor);
+      this.save();
+    };
+    for (const entry of this.list.filter(isReplacing)) await move(entry);
     for (const failed of await findFailed(td, chat_id)) {
       const { sending_state, forward_info } = failed[0];
       // Of what the user only passed on, nobody knows the source any more: it would go out as their own words.
@@ -203,8 +215,7 @@ export class ChatOutbox {
         continue;
       }
       await this.replace(entry);
-      this.moveOn(entry, successor);
-      this.save();
+      await move(entry);
       notSent(td).add({ chatId: successor.chatId, error });
     }
   }
@@ -285,7 +296,9 @@ export class ChatOutbox {
       const isUnsure = [...this.left].some((entry) => this.waiting.has(entry));
       const next = this.list.find((entry) => entry.state === "waiting" && this.waiting.has(entry));
       if (isUnsure) this.pause(this.compare());
-      else if (this.successor && this.mayHaveFailed) this.pause(this.moveFailed(this.successor));
+      // What an earlier run left is found among these messages first.
+      else if (this.successor && this.mayHaveFailed && this.left.size === 0)
+        this.pause(this.moveFailed(this.successor));
       else if (!next) return;
       else if (this.canAsk(next)) this.ask(next);
       else this.pause(this.makeReady(next));
@@ -650,6 +663,9 @@ export class ChatOutbox {
       if (!used.includes(path)) void deleteTemporary(path).catch(reportError);
   }
 }
+
+/** Failed messages whose place it takes may still be there. */
+const isReplacing = ({ parts }: OutboxEntry) => parts.some(({ replaces }) => replaces !== undefined);
 
 /** Whether the message that is to be forwarded still exists. */
 async function isThere(td: TdAccount, content: MessageContentInput): Promise<boolean> {
