@@ -15,7 +15,7 @@ describeProgram("the user's account over the real library", ({ mia, ana, bob, ot
     bob.refusal = { code: 403, text: "CHAT_WRITE_FORBIDDEN" };
     await mia.choose("Line 5", "Forward");
     await mia.page.getByRole("listbox", { name: "Forward to" }).getByText("Bob Bauer").click();
-    await mia.page.getByText("Forward failed: You can’t send messages in this chat").waitFor();
+    await mia.page.getByText("Not sent to Bob Bauer: You can’t send messages in this chat").waitFor();
     bob.refusal = undefined;
   });
 
