@@ -149,7 +149,7 @@ function createGroup(
 }
 
 /** The old group stays behind, empty of everybody, and tells where they went. */
-function upgradeGroup(world: World, old: Chat): Chat {
+export function upgradeGroup(world: World, old: Chat): Chat {
   const { type, title, photo, permissions } = old.record;
   if (type["@type"] !== "chatTypeBasicGroup") return refuse(400, "Chat is not a basic group");
   needOwner(world, old, "upgrade the group");
@@ -183,6 +183,7 @@ function upgradeGroup(world: World, old: Chat): Chat {
   });
   sayOwn(world, old, { "@type": "messageChatUpgradeTo", supergroup_id });
   sayOwn(world, chat, { "@type": "messageChatUpgradeFrom", title, basic_group_id });
+  chat.keepLocal(Number.POSITIVE_INFINITY);
   world.chats.move(old, null);
   return chat;
 }

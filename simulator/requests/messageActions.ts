@@ -81,7 +81,7 @@ export function changeContent(
   return changed;
 }
 
-function edit(
+export function editMessage(
   account: Account,
   chat_id: number,
   message_id: number,
@@ -216,7 +216,7 @@ export const messageActionRequests = {
       if (input_message_content?.["@type"] !== "inputMessageText")
         refuse(400, "Input message content type must be InputMessageText");
       const content = await contentOfInput(account.world, input_message_content);
-      return edit(account, chat_id, message_id, (old) =>
+      return editMessage(account, chat_id, message_id, (old) =>
         old.content["@type"] === "messageText"
           ? content
           : refuse(400, "There is no text in the message to edit"),
@@ -224,7 +224,7 @@ export const messageActionRequests = {
     },
 
     editMessageCaption: (account, { chat_id, message_id, caption, show_caption_above_media }) =>
-      edit(account, chat_id, message_id, ({ content }) => {
+      editMessage(account, chat_id, message_id, ({ content }) => {
         if (!("caption" in content)) return refuse(400, "There is no caption in the message to edit");
         const changed = { ...content, caption: checkText(caption, true) };
         return "show_caption_above_media" in changed ? { ...changed, show_caption_above_media } : changed;
@@ -232,7 +232,7 @@ export const messageActionRequests = {
 
     async editMessageMedia(account, { chat_id, message_id, input_message_content }) {
       const content = await contentOfInput(account.world, input_message_content);
-      return edit(account, chat_id, message_id, () => content);
+      return editMessage(account, chat_id, message_id, () => content);
     },
 
     deleteChatMessagesBySender(account, { chat_id, sender_id }) {

@@ -111,8 +111,9 @@ async function enter(account: Account, session: Session): Promise<void> {
   }
   account.emit(world.chats.foldersUpdate());
   account.setConnection({ "@type": "connectionStateUpdating" });
-  await account.connect();
+  // Before anything that is sent from now on.
   for (const message of unsent) resumeSending(account, world.chats.get(message.chat_id), message);
+  await account.connect();
   if (account.options.isLively) startLife(account);
 }
 
