@@ -1,0 +1,120 @@
+import type { PreferenceChanges } from "../../protocol/HostServices.ts";
+import type { OpenAccounts } from "../../src/app/accounts/OpenAccounts.ts";
+import { nothingBlocked, openTestAccounts } from "../../src/app/testing/openTestAccounts.ts";
+import type { PrepareLocalMedia } from "../../src/chat/model/ChatModelServices.ts";
+import { ChatViewModel, type ChatViewModelOptions } from "../../src/chat/model/ChatViewModel.ts";
+import type { Account } from "../../src/models/Account.ts";
+import { installPlatform } from "../../src/platform/Platform.ts";
+import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
+import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
+import { TdClient } from "../../src/tdlib/TdClient.ts";
+import type { Machine } from "./Machine.ts";
+import { MortalBindings } from "./MortalBindings.ts";
+
+const longestStart = 2000;
+
+/** One run of the program: its own models over a library of its own. */
+export class ProgramRun {
+  /** When everything ended at once. */
+  diedAt: number | undefined;
+  /** So many things happen yet until it does. */
+  private fuse = Number.POSITIVE_INFINITY;
+  private readonly page = new EventTarget();
+  readonly library: MortalBindings;
+  private readonly client: TdClient;
+  private readonly accounts: OpenAccounts;
+  private readonly services = {
+    ghostMode: { suppressReadReceipts: false },
+    keywordBlocker: nothingBlocked,
+  };
+
+  constructor(
+    private readonly machine: Machine,
+    distance: number,
+  ) {
+    const { disk, files, options, time } = machine;
+    const write = async (changes: PreferenceChanges) => {
+      // A machine that has stopped tells nobody.
+      if (!this.goesOn()) return new Promise<void>(() => {});
+      for (const [key, value] of Object.entries(changes))
+        if (value === null) disk.delete(key);
+        else disk.set(key, value);
+    };
+    const preferences = new SnapshotPreferences(Object.fromEntries(disk), write);
+    const platform = { ...createTestPlatform(), preferences };
+    platform.files.takeIn = async (content, name) => {
+      const path = `${platform.files.temporaryDirectory}/${name}`;
+      await files.write(path, new Uint8Array(await content.arrayBuffer()));
+      return path;
+    };
+    platform.files.delete = (path) => files.remove(path);
+    installPlatform(platform);
+    Object.assign(globalThis, {
+      addEventListener: this.page.addEventListener.bind(this.page),
+      removeEventListener: this.page.removeEventListener.bind(this.page),
+    });
+    const fate = { goesOn: () => this.goesOn(), nextTask: (run: () => void) => time.nextTask(run) };
+    this.library = new MortalBindings(fate, { ...options, distance, isOffline: machine.isOffline });
+    this.client = new TdClient(this.library, platform);
+    const prepare: PrepareLocalMedia = async ({ path, kind }, _, sendAsFile) => {
+      await new Promise((resolve) => setTimeout(resolve, 20));
+      return { path, kind: sendAsFile ? "document" : kind };
+    };
+    this.accounts = openTestAccounts(this.client, nothingBlocked, prepare);
+  }
+
+  get isDead(): boolean {
+    return this.diedAt !== undefined;
+  }
+
+  /** Something happens at which the machine may stop. */
+  private goesOn(): boolean {
+    if (this.isDead) return false;
+    this.fuse -= 1;
+    if (this.fuse < 0) this.diedAt = this.machine.time.now;
+    return !this.isDead;
+  }
+
+  /** Everything ends after so many more things that happen. */
+  endAfter(things: number): void {
+    this.fuse = things;
+  }
+
+  /** Everything ends now. */
+  end(): void {
+    this.diedAt ??= this.machine.time.now;
+    this.library.dispose();
+    for (const name of ["addEventListener", "removeEventListener"]) Reflect.deleteProperty(globalThis, name);
+  }
+
+  get account(): Account {
+    return this.accounts.active;
+  }
+
+  /** Resolves when somebody would be shown their chats. */
+  async start(): Promise<void> {
+    let isReady = false;
+    this.client.subscribe().listen((update) => {
+      isReady ||=
+        update["@type"] === "updateAuthorizationState" &&
+        update.authorization_state["@type"] === "authorizationStateReady";
+    });
+    void this.client.start();
+    for (let waited = 0; !isReady; waited += 20) {
+      if (waited > longestStart) throw new Error("The program doesn't start");
+      await this.machine.time.pass(20);
+    }
+  }
+
+  open(chatId: number, options: Partial<ChatViewModelOptions> = {}): ChatViewModel {
+    const { account, services } = this;
+    const model = new ChatViewModel({ chatId, account, services, ...options });
+    model.onAppear();
+    return model;
+  }
+
+  /** The page hears that it ends. */
+  hide(): void {
+    this.page.dispatchEvent(new Event("pagehide"));
+  }
+}

@@ -1,0 +1,90 @@
+/** More of them in one stretch of time than any program needs. */
+const mostTimers = 20_000;
+
+interface Timer {
+  readonly at: number;
+  readonly run: () => void;
+}
+
+/** A clock that stands still until it is told to go on: an hour of the program takes milliseconds. */
+export class VirtualTime {
+  private readonly timers = new Map<number, Timer>();
+  private lastTimer = 0;
+  /** What waits for the next task. */
+  private tasks = 0;
+  private readonly real = { setTimeout, clearTimeout, Date };
+  private readonly realNow = performance.now;
+  private readonly realRandom = Math.random;
+
+  /** From here on nobody in this process knows the real time, or draws a number that another run wouldn't. */
+  constructor(
+    public now: number,
+    random: () => number,
+  ) {
+    const time = this;
+    class VirtualDate extends this.real.Date {
+      constructor(...given: [] | [number]) {
+        super(...((given.length === 0 ? [Math.floor(time.now)] : given) as [number]));
+      }
+      static override now = () => Math.floor(time.now);
+    }
+    const start = (run: () => void, ms = 0) => {
+      this.lastTimer += 1;
+      this.timers.set(this.lastTimer, { at: this.now + Math.max(0, ms), run });
+      return this.lastTimer;
+    };
+    const stop = (id: number) => void this.timers.delete(id);
+    Object.assign(globalThis, { setTimeout: start, clearTimeout: stop, Date: VirtualDate });
+    performance.now = () => this.now;
+    Math.random = random;
+  }
+
+  /** Lets everything that waits for no time come to its end. */
+  async settle(): Promise<void> {
+    do await new Promise<void>((resolve) => setImmediate(resolve));
+    while (this.tasks > 0);
+  }
+
+  /** Runs something in the next task, when everybody who could go on has. */
+  nextTask(run: () => void): void {
+    this.tasks += 1;
+    setImmediate(() => {
+      this.tasks -= 1;
+      run();
+    });
+  }
+
+  async pass(milliseconds: number): Promise<void> {
+    const end = this.now + milliseconds;
+    await this.settle();
+    let ended = 0;
+    for (let next = this.nextTimer(end); next; next = this.nextTimer(end)) {
+      const [id, { at, run }] = next;
+      ended += 1;
+      if (ended > mostTimers) throw new Error(`The program runs in circles: ${run}`);
+      this.timers.delete(id);
+      this.now = Math.max(this.now, at);
+      run();
+      await this.settle();
+    }
+    this.now = end;
+  }
+
+  private nextTimer(end: number): [number, Timer] | undefined {
+    let next: [number, Timer] | undefined;
+    for (const timer of this.timers)
+      if (timer[1].at <= end && (!next || timer[1].at < next[1].at)) next = timer;
+    return next;
+  }
+
+  /** Whoever waited is gone. */
+  forget(): void {
+    this.timers.clear();
+  }
+
+  end(): void {
+    Object.assign(globalThis, this.real);
+    performance.now = this.realNow;
+    Math.random = this.realRandom;
+  }
+}

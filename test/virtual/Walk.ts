@@ -1,0 +1,204 @@
+import { chance } from "../../simulator/core/random.ts";
+import type { Chat } from "../../simulator/state/Chat.ts";
+import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import type { Deed } from "./deeds/Deed.ts";
+import { deeds } from "./deeds/deeds.ts";
+import { places } from "./deeds/places.ts";
+import { faultOnScreen } from "./faultOnScreen.ts";
+import { judge } from "./judge.ts";
+import { type End, Machine } from "./Machine.ts";
+import { VirtualTime } from "./VirtualTime.ts";
+import { nameOf, type Place, Words } from "./Words.ts";
+import { whereIs } from "./whereIs.ts";
+
+/** Until a message that Telegram has took the place of the one that was on its way. */
+const settlingMs = 3000;
+
+/** What was said more than once in the same words. */
+interface Said {
+  readonly what: string;
+  readonly count: number;
+  readonly at: number;
+  mayBeGone: number;
+}
+
+interface Choice {
+  readonly name: string;
+  readonly isHere: boolean;
+  readonly isOn: boolean;
+  readonly at: number;
+  mayBeGone: boolean;
+}
+
+/** An impatient person in virtual time, and what the program, the library and Telegram have of their words in the end. */
+export class Walk {
+  readonly log: string[] = [];
+  readonly faults: string[] = [];
+  readonly words = new Words();
+  readonly machine: Machine;
+  readonly time: VirtualTime;
+  steps = 0;
+  runs = 1;
+  place: Place = places[0]!;
+  /** The open chat. */
+  model: ChatViewModel | undefined;
+  readonly saidAgain: Said[] = [];
+  /** Settings that were changed, here or elsewhere. */
+  readonly choices: Choice[] = [];
+  private draws = 0;
+  private sendings = 0;
+
+  constructor(
+    private readonly seed: number,
+    /** Deeds that it leaves out. */
+    private readonly without: ReadonlySet<string> = new Set(),
+    /** A word whose way the log tells. */
+    private readonly followed?: string,
+  ) {
+    this.time = new VirtualTime(Date.UTC(2026, 0, 5, 9) + 1, () => chance(seed, ++this.draws, 9));
+    this.machine = new Machine(this.time, (fault) => this.faults.push(`Simulator: ${fault}`));
+  }
+
+  random(): number {
+    this.draws += 1;
+    return chance(this.seed, this.draws);
+  }
+
+  pick<T>(from: readonly T[]): T {
+    return from[Math.floor(this.random() * from.length)]!;
+  }
+
+  note(what: string): void {
+    this.log.push(`${new Date(this.time.now).toISOString().slice(11, 23)} ${what}`);
+  }
+
+  fault(what: string): void {
+    this.note(`FAULT: ${what}`);
+    this.faults.push(what);
+  }
+
+  async go(steps: number): Promise<void> {
+    const { error } = console;
+    console.error = (...what) => this.note(`  reported: ${what.map(String).join(" ").slice(0, 300)}`);
+    try {
+      this.chooseTelegram();
+      await this.machine.start();
+      while (this.steps < steps && this.faults.length === 0) await this.step();
+      if (this.faults.length === 0) await judge(this);
+    } catch (problem) {
+      this.fault(`Thrown: ${(problem as Error).stack}`);
+    } finally {
+      this.machine.run.end();
+      this.time.end();
+      console.error = error;
+    }
+  }
+
+  /** Each walk has a Telegram of its own: quick or slow, willing or not. */
+  private chooseTelegram(): void {
+    const { answers } = this.machine;
+    const takes = [0, this.pick([0, 50, 800, 3000])] as const;
+    const refused = this.without.has("refusals") ? 0 : this.pick([0, 0, 0.2]);
+    answers["*"] = { takes };
+    for (const name of ["sendMessage", "editMessageText"])
+      answers[name] = { takes, refused, error: "REFUSED" };
+    this.note(`Telegram takes up to ${takes[1]} ms and refuses ${refused}`);
+  }
+
+  private async step(): Promise<void> {
+    this.steps += 1;
+    if (!this.model) this.open(this.pick(places));
+    await this.choose().act(this);
+    await this.time.pass(this.pick([0, 0, 1, 10, 100, 900, 5000]));
+    if (this.followed) this.note(`  ${this.followed} is in ${whereIs(this, this.followed)}`);
+    if (this.machine.run.isDead) await this.end("machine");
+    else await this.lookAtScreen();
+    if (this.model?.successorId) this.goOnIn(this.model.successorId);
+  }
+
+  /** The open group became another one. */
+  private goOnIn(chatId: number): void {
+    this.model!.moveWriting(chatId);
+    this.open(this.place);
+  }
+
+  private choose(): Deed {
+    const possible = deeds.filter(({ name }) => !this.without.has(name));
+    return this.pick(possible.flatMap((deed) => Array<Deed>(deed.often).fill(deed)));
+  }
+
+  /** A message may be on its way from one bubble to another. */
+  private async lookAtScreen(): Promise<void> {
+    if (!faultOnScreen(this)) return;
+    await this.time.pass(settlingMs);
+    const fault = this.machine.run.isDead ? undefined : faultOnScreen(this);
+    if (fault) this.fault(fault);
+  }
+
+  /** What is sent for later, or came back and is sent again, stands behind what was written after it. */
+  markSent(text: string, isLate = false): void {
+    this.sendings += 1;
+    this.words.touch(this.place, this.time.now, false);
+    for (const word of this.words.in(text)) {
+      word.isLate ||= isLate || word.sent !== undefined;
+      word.sent = this.sendings;
+    }
+  }
+
+  /** Something that can't be told from others like it: only its number counts. */
+  say(what: string, count: number): Said {
+    const said = { what, count, at: this.time.now, mayBeGone: 0 };
+    this.saidAgain.push(said);
+    return said;
+  }
+
+  // The open chat
+
+  chatAt({ title }: Place): Chat {
+    return this.machine.chat(title);
+  }
+
+  topicAt(place: Place): number | undefined {
+    return place.topic && [...this.chatAt(place).topics.keys()][place.topic - 1];
+  }
+
+  open(place: Place): void {
+    this.close();
+    this.place = place;
+    this.note(`opens ${nameOf(place)}`);
+    const topicId = this.topicAt(place);
+    this.model = this.machine.run.open(this.chatAt(place).id, { topicId, openAtLatest: true });
+  }
+
+  close(): void {
+    this.model?.onDisappear();
+    this.model?.dispose();
+    this.model = undefined;
+  }
+
+  // The runs of the program
+
+  async end(wanted: End): Promise<void> {
+    const { machine, time } = this;
+    this.note(`ends: ${wanted}`);
+    const how = await machine.end(wanted, this.pick([0, 30]));
+    this.model = undefined;
+    if (how !== "reload" && this.random() < 0.3) machine.forgetNewest();
+    if (how === "machine") this.excuseUnsaved();
+    this.runs += 1;
+    await machine.start(this.pick([0, 0, 5, 50, 300]));
+    this.note("begins anew");
+    await time.settle();
+  }
+
+  /** What was written in the very moment in which everything stopped may not be on the disk yet. */
+  private excuseUnsaved(): void {
+    const { disk, run } = this.machine;
+    const isNew = (at: number, ms: number) => run.diedAt! - at < ms;
+    const stored = [...disk.values()].join();
+    for (const word of this.words)
+      if (isNew(word.at, 1000) && !stored.includes(word.text)) word.mayBeGone = true;
+    for (const choice of this.choices) if (isNew(choice.at, 20)) choice.mayBeGone = choice.isHere;
+    for (const said of this.saidAgain) if (isNew(said.at, 20)) said.mayBeGone = said.count;
+  }
+}
