@@ -1,10 +1,11 @@
 import type { Account as Library } from "../../simulator/Account.ts";
 import type { AnswerRule } from "../../simulator/AnswerRules.ts";
-import { MemoryFileStore } from "../../simulator/core/FileStore.ts";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
 import type { Chat } from "../../simulator/state/Chat.ts";
 import type { World } from "../../simulator/state/World.ts";
+import { storeOnFiles } from "../../simulator/testing/storeOnFiles.ts";
 import type { PreferenceValue } from "../../src/platform/Preferences.ts";
+import { MemoryFiles } from "../../src/platform/testing/MemoryFiles.ts";
 import { ProgramRun } from "./ProgramRun.ts";
 import type { VirtualTime } from "./VirtualTime.ts";
 
@@ -17,7 +18,7 @@ const unwrittenMs = 1000;
 /** A machine on which the program runs again and again, and the Telegram that outlives these runs. */
 export class Machine {
   readonly disk = new Map<string, PreferenceValue>();
-  readonly files = new MemoryFileStore();
+  readonly files = new MemoryFiles();
   readonly answers: Record<string, AnswerRule> = {};
   readonly options: SimulatorOptions;
   isOffline = false;
@@ -30,7 +31,7 @@ export class Machine {
     history = 300,
   ) {
     const { files, answers, worlds } = this;
-    this.options = { files, answers, worlds, history, onFault };
+    this.options = { files: storeOnFiles(files), answers, worlds, history, onFault };
   }
 
   async start(distance = 0): Promise<void> {

@@ -41,13 +41,7 @@ export class ProgramRun {
         else disk.set(key, value);
     };
     const preferences = new SnapshotPreferences(Object.fromEntries(disk), write);
-    const platform = { ...createTestPlatform(), preferences };
-    platform.files.takeIn = async (content, name) => {
-      const path = `${platform.files.temporaryDirectory}/${name}`;
-      await files.write(path, new Uint8Array(await content.arrayBuffer()));
-      return path;
-    };
-    platform.files.delete = (path) => files.remove(path);
+    const platform = { ...createTestPlatform(), preferences, files };
     installPlatform(platform);
     Object.assign(globalThis, {
       addEventListener: this.page.addEventListener.bind(this.page),
