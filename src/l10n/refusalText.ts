@@ -29,7 +29,7 @@ export function isLackOfRights(error: unknown): boolean {
 export const missedTime = "SEND_TIME_MISSED";
 
 /** Not Telegram's either: a message got another text elsewhere, after the user had changed it here. */
-export const changedElsewhere = "MESSAGE_CHANGED_ELSEWHERE";
+export const editedElsewhere = "MESSAGE_EDITED_ELSEWHERE";
 
 const endedInvitation = /^INVITE_(HASH|SLUG)_(EMPTY|EXPIRED|INVALID)$/;
 
@@ -58,7 +58,7 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   ...lasting,
   [new RegExp(`^${missedTime}$`), "failedMissedTime"],
   [/^Can't find real file path$|^Need full local /, "failedFileGone"],
-  [new RegExp(`^${changedElsewhere}$`), "failedChangedElsewhere"],
+  [new RegExp(`^${editedElsewhere}$`), "failedEditedElsewhere"],
   [/^PREMIUM_ACCOUNT_REQUIRED$/, "premiumFeatureServerDenied"],
   [/^YOU_BLOCKED_USER$/, "refusedToBlocked"],
   [/^CHAT_SEND_(?!PLAIN).*_FORBIDDEN$/, "chatCannotSendThis"],

@@ -291,7 +291,7 @@ export const de = defineTexts({
   failedFileGone: "Die Datei ist nicht mehr auf diesem Computer",
   failedLibraryLost: "Die Verbindung zur Telegram-Bibliothek ist abgebrochen",
   failedSessionString: "Diese Sitzung ist unvollständig oder beschädigt",
-  failedChangedElsewhere: "Die Nachricht wurde inzwischen auf einem anderen Gerät bearbeitet",
+  failedEditedElsewhere: "Die Nachricht wurde inzwischen auf einem anderen Gerät bearbeitet",
   failedMissedTime: "Zelk lief zur gewählten Zeit nicht",
   failedAfterOthers: "Nicht gespeichert, weil es inzwischen anderswo geändert wurde",
   failedUnexpectedly: "Etwas ist schiefgegangen",

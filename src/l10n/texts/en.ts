@@ -322,7 +322,7 @@ export const en = {
   failedFileGone: "The file isn’t on this computer any more",
   failedLibraryLost: "The connection to Telegram's library was lost",
   failedSessionString: "This session string is incomplete or damaged",
-  failedChangedElsewhere: "The message was edited on another device meanwhile",
+  failedEditedElsewhere: "The message was edited on another device meanwhile",
   failedMissedTime: "Zelk wasn’t running at the chosen time",
   failedAfterOthers: "Not saved, because it was changed elsewhere in the meantime",
   failedUnexpectedly: "Something went wrong",

@@ -291,7 +291,7 @@ export const es = defineTexts({
   failedFileGone: "El archivo ya no está en este equipo",
   failedLibraryLost: "Se perdió la conexión con la biblioteca de Telegram",
   failedSessionString: "Esta sesión está incompleta o dañada",
-  failedChangedElsewhere: "El mensaje se editó mientras tanto en otro dispositivo",
+  failedEditedElsewhere: "El mensaje se editó mientras tanto en otro dispositivo",
   failedMissedTime: "Zelk no estaba abierto a la hora elegida",
   failedAfterOthers: "No se ha guardado porque se cambió en otro lugar mientras tanto",
   failedUnexpectedly: "Algo ha salido mal",

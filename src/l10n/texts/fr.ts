@@ -289,7 +289,7 @@ export const fr = defineTexts({
   failedFileGone: "Le fichier n’est plus sur cet ordinateur",
   failedLibraryLost: "La connexion à la bibliothèque de Telegram est perdue",
   failedSessionString: "Cette session est incomplète ou endommagée",
-  failedChangedElsewhere: "Le message a été modifié entre-temps sur un autre appareil",
+  failedEditedElsewhere: "Le message a été modifié entre-temps sur un autre appareil",
   failedMissedTime: "Zelk n’était pas ouvert à l’heure choisie",
   failedAfterOthers: "Non enregistré, car cela a été modifié ailleurs entre-temps",
   failedUnexpectedly: "Un problème est survenu",

@@ -294,7 +294,7 @@ export const ja = defineTexts({
   failedFileGone: "ファイルはこのコンピューターにもうありません",
   failedLibraryLost: "Telegramライブラリとの接続が切れました",
   failedSessionString: "このセッション文字列は不完全か、壊れています",
-  failedChangedElsewhere: "その間に別の端末でメッセージが編集されました",
+  failedEditedElsewhere: "その間に別の端末でメッセージが編集されました",
   failedMissedTime: "指定した時刻にZelkが起動していませんでした",
   failedAfterOthers: "その間に別の場所で変更されたため、保存されませんでした",
   failedUnexpectedly: "問題が発生しました",

@@ -293,7 +293,7 @@ export const ko = defineTexts({
   failedFileGone: "파일이 더 이상 이 컴퓨터에 없어요",
   failedLibraryLost: "Telegram 라이브러리와 연결이 끊겼어요",
   failedSessionString: "이 세션 문자열은 불완전하거나 손상됐어요",
-  failedChangedElsewhere: "그사이 다른 기기에서 메시지가 수정됐어요",
+  failedEditedElsewhere: "그사이 다른 기기에서 메시지가 수정됐어요",
   failedMissedTime: "선택한 시간에 Zelk가 실행 중이 아니었어요",
   failedAfterOthers: "그사이 다른 곳에서 변경되어 저장하지 않았어요",
   failedUnexpectedly: "문제가 발생했어요",

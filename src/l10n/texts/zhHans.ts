@@ -272,7 +272,7 @@ export const zhHans = defineTexts({
   failedFileGone: "文件已不在这台电脑上",
   failedLibraryLost: "与 Telegram 库的连接已断开",
   failedSessionString: "此会话字符串不完整或已损坏",
-  failedChangedElsewhere: "消息在此期间已在另一台设备上被编辑",
+  failedEditedElsewhere: "消息在此期间已在另一台设备上被编辑",
   failedMissedTime: "到了设定的时间，Zelk 没有在运行",
   failedAfterOthers: "期间已在别处被更改，因此未保存",
   failedUnexpectedly: "出了点问题",

@@ -273,7 +273,7 @@ export const zhHant = defineTexts({
   failedFileGone: "檔案已不在這台電腦上",
   failedLibraryLost: "與 Telegram 程式庫的連線已中斷",
   failedSessionString: "此工作階段字串不完整或已損毀",
-  failedChangedElsewhere: "訊息在此期間已在另一部裝置上被編輯",
+  failedEditedElsewhere: "訊息在此期間已在另一部裝置上被編輯",
   failedMissedTime: "到了設定的時間，Zelk 沒有在執行",
   failedAfterOthers: "期間已在別處被更改，因此未儲存",
   failedUnexpectedly: "發生問題",

@@ -1,5 +1,5 @@
 import type { Message } from "../../../../protocol/generated/td.ts";
-import { changedElsewhere } from "../../../l10n/refusalText.ts";
+import { editedElsewhere } from "../../../l10n/refusalText.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import { keepLook } from "./keepLook.ts";
@@ -31,7 +31,7 @@ export async function sendEdit(
     await td.whenUpToDate();
     const before = await look();
     if (!isWanted()) return undefined;
-    if (before && wasChangedSince(before, entry)) throw new Error(changedElsewhere);
+    if (before && wasChangedSince(before, entry)) throw new Error(editedElsewhere);
     if (before) keepLook(before, entry);
     const message = (await outboxRequest(td, chat_id, entry)) as Message;
     return isWanted() ? { message } : undefined;
