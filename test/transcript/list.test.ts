@@ -6,6 +6,9 @@ import type { Handles } from "./listPage.tsx";
 
 declare const handles: Handles;
 
+/** Parts of a pixel are enough for the browser to draw a text one pixel further. */
+const visible = 0.05;
+
 let page: Page;
 
 beforeAll(async () => {
@@ -64,7 +67,20 @@ describe("the text being read stays where it is", () => {
       );
       worst = Math.max(worst, shift);
     }
-    expect(worst).toBeLessThanOrEqual(1);
+    expect(worst).toBeLessThan(visible);
+  });
+
+  it.each(["in the middle", "at the end"])("while rows above grow by parts of a pixel, %s", async (place) => {
+    await wheel(place === "at the end" ? 100_000 : -1510);
+    const shifts = await page.evaluate(async () => {
+      const above = Number([...handles.positions().keys()][0]!.slice(4));
+      return [
+        await handles.shiftDuring(() => handles.grow(above, 20.3)),
+        await handles.shiftDuring(() => handles.grow(above, 31.8)),
+        await handles.shiftDuring(() => handles.grow(above, 7.55)),
+      ];
+    });
+    expect(Math.max(...shifts)).toBeLessThan(visible);
   });
 
   it("while rows come at both ends and others go", async () => {
@@ -74,7 +90,7 @@ describe("the text being read stays where it is", () => {
       await handles.shiftDuring(() => handles.show(-60, 80)),
       await handles.shiftDuring(() => handles.show(30, 140)),
     ]);
-    expect(Math.max(...shifts)).toBeLessThanOrEqual(1);
+    expect(Math.max(...shifts)).toBeLessThan(visible);
   });
 
   it("while rows above and around it grow, and the view narrows", async () => {
@@ -91,7 +107,7 @@ describe("the text being read stays where it is", () => {
         await handles.shiftDuring(() => handles.resize(900)),
       ];
     });
-    expect(Math.max(...shifts)).toBeLessThanOrEqual(1);
+    expect(Math.max(...shifts)).toBeLessThan(visible);
   });
 });
 
@@ -181,7 +197,7 @@ it("stays at the end while the last row grows, but doesn't follow new rows by it
     await handles.painted();
   });
   expect(await distanceToEnd()).toBeLessThan(1);
-  expect(await page.evaluate(() => handles.shiftDuring(() => handles.show(0, 81)))).toBeLessThanOrEqual(1);
+  expect(await page.evaluate(() => handles.shiftDuring(() => handles.show(0, 81)))).toBeLessThan(visible);
   expect(await distanceToEnd()).toBeGreaterThan(20);
   await page.evaluate(() => handles.list.current!.show("end", { duration: 160 }));
   await expect.poll(distanceToEnd).toBeLessThan(1);

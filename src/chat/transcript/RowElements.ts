@@ -13,6 +13,8 @@ export class RowElements implements Disposable {
   private readonly elements = new Map<string, HTMLElement>();
   private readonly ids = new WeakMap<Element, string>();
   private readonly sizes: ResizeObserver;
+  /** So far `align` moved the rows down. */
+  private shift = 0;
 
   constructor(
     private readonly scroller: RefObject<HTMLElement | null>,
@@ -103,15 +105,35 @@ export class RowElements implements Disposable {
     }
   }
 
+  /**
+   * The browser scrolls by whole pixels, but rows aren't whole pixels high: what is read would twitch whenever others
+   * change. So all rows are moved by part of a pixel, for this point to come exactly to the upper edge of the view, from
+   * which it is given; without one, for the end to come to the lower edge.
+   */
+  align(point?: number): void {
+    const content = this.content.current!;
+    const { top, bottom } = this.measure(content);
+    const scale = devicePixelRatio * this.zoom;
+    const length = ((point ?? bottom) - top) * scale;
+    // The browser's layout knows nothing smaller than this.
+    const shift = Math.round((Math.round(length) - length) * 64) / 64 / scale;
+    if (shift === this.shift) return;
+    this.shift = shift;
+    content.style.top = `${shift}px`;
+  }
+
   dispose(): void {
     this.sizes.disconnect();
   }
 
+  /** Rectangles are in window pixels. */
+  private get zoom(): number {
+    return this.scroller.current!.currentCSSZoom ?? 1;
+  }
+
   private measure(element: Element): RowBox {
-    const scroller = this.scroller.current!;
-    // Rectangles are in window pixels.
-    const zoom = scroller.currentCSSZoom ?? 1;
-    const origin = scroller.getBoundingClientRect().top;
+    const { zoom } = this;
+    const origin = this.scroller.current!.getBoundingClientRect().top;
     const { top, bottom } = element.getBoundingClientRect();
     return { top: (top - origin) / zoom, bottom: (bottom - origin) / zoom };
   }

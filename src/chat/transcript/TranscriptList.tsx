@@ -356,7 +356,9 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const box = held === "end" ? undefined : this.drawn.boxOf(held.row);
     if (held !== "end" && !box) return;
     const top = held === "end" ? 0 : this.visibleTop(held, box!.bottom - box!.top);
-    const error = (held === "end" ? this.distanceToEnd : box!.top - top) - this.wayLeft;
+    if (!this.glide) this.drawn.align(box && box.top - top);
+    const error =
+      (held === "end" ? this.distanceToEnd : this.drawn.boxOf(held.row)!.top - top) - this.wayLeft;
     if (Math.abs(error) >= 0.01) scroller.scrollTop += error;
     this.knownTop = scroller.scrollTop;
     this.isOrdered = false;
@@ -390,7 +392,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   private holdSeen(): void {
     this.held = this.onScreen();
-    if (this.held !== "end") this.heldTop = this.held.top;
+    if (this.held === "end") this.drawn.align();
+    else this.heldTop = this.held.top;
   }
 
   private onScreen(): ScrollAnchor {
