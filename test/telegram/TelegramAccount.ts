@@ -210,9 +210,9 @@ export class TelegramAccount {
       thread: more.thread ?? (more.replyTo && chat.threadOf(more.replyTo)),
     };
     (isScheduled ? chat.scheduled : chat.messages).push(message);
-    // Where nothing else is unread, a channel takes it that who writes has looked.
-    const isOwnLast = chat.kind === "channel" && isBy(message, this.me) && !isScheduled;
-    if (isOwnLast && this.unreadIn(chat).length === 0) chat.readTo(message.id);
+    // From the numbers the library sees that nothing is unread before it.
+    const isNext = !isScheduled && message.id === chat.readInbox + 1;
+    if (isNext && isBy(message, this.me)) chat.readTo(message.id);
     if (chat.isBroadcast && chat.linked && !isScheduled)
       message.copy = this.copyPost(chat, chat.linked, message);
     return message;
