@@ -5,7 +5,7 @@ import { TelegramError, type TelegramSession } from "./line/TelegramSession.ts";
 import { allMethods } from "./methods/allMethods.ts";
 import { definitions } from "./scheme/definitions.ts";
 import { readTl } from "./scheme/readTl.ts";
-import type { MethodName, Query, Read, Written } from "./scheme/Tl.ts";
+import type { Long, MethodName, Query, Read, Written } from "./scheme/Tl.ts";
 import { writeTl } from "./scheme/writeTl.ts";
 import { accompany } from "./world/accompany.ts";
 import { OwnSettings } from "./world/OwnSettings.ts";
@@ -19,7 +19,7 @@ import { longAgo, now } from "./world/time.ts";
 import { tlMessage } from "./world/tlMessage.ts";
 import { tlChat, tlUser } from "./world/tlPeople.ts";
 
-/** Calls that only carry another one, and say something of the client. */
+/** Calls that only carry another one, and say something of the client or of what has to be done before. */
 const wrappers = new Set([
   "initConnection",
   "invokeAfterMsg",
@@ -27,6 +27,7 @@ const wrappers = new Set([
   "invokeWithLayer",
   "invokeWithoutUpdates",
 ]);
+type Wrapped = ReturnType<typeof readTl> & { readonly query?: Wrapped };
 
 /** The library takes 0 for unknown. */
 const firstQts = 100;
@@ -363,7 +364,7 @@ export class TelegramAccount {
     device: Device,
   ): Promise<Buffer | null | undefined> {
     if (this.hasEnded) throw new TelegramError(401, "SESSION_REVOKED");
-    const query = this.read(bytes, session);
+    const query = await this.read(bytes, session);
     this.asked.push(query);
     const rule = this.rules.find(({ method, times }) => method === query._ && times !== 0);
     if (rule?.times) rule.times -= 1;
@@ -397,9 +398,9 @@ export class TelegramAccount {
     );
   }
 
-  /** Clients wrap their calls in others, which say who they are. */
-  private read(call: Buffer, session: TelegramSession): Query {
-    let query: ReturnType<typeof readTl> & { readonly query?: ReturnType<typeof readTl> };
+  /** What is in all the wrappers, once its turn has come. */
+  private async read(call: Buffer, session: TelegramSession): Promise<Query> {
+    let query: Wrapped;
     try {
       query = readTl(call);
     } catch (error) {
@@ -408,6 +409,8 @@ export class TelegramAccount {
     let hearsUpdates = true;
     while (wrappers.has(query._) && query.query) {
       if (query._ === "invokeWithoutUpdates") hearsUpdates = false;
+      if ("msg_id" in query) await session.waitFor([BigInt(query.msg_id as Long)]);
+      if ("msg_ids" in query) await session.waitFor((query.msg_ids as Long[]).map(BigInt));
       query = query.query;
     }
     if (hearsUpdates && /^updates\.get(State|Difference)$/.test(query._)) session.hearsUpdates = true;

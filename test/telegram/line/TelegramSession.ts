@@ -1,6 +1,7 @@
 import { randomBytes } from "node:crypto";
 import { gzipSync, unzipSync } from "node:zlib";
 import { encodeTlString } from "../../../host/tdlib/binlog/tlString.ts";
+import { Deferred } from "../../../src/base/Deferred.ts";
 import { packedId, vectorId } from "../scheme/definitions.ts";
 import { TlReader } from "../scheme/TlReader.ts";
 import { int32, int64 } from "../scheme/tlValues.ts";
@@ -37,6 +38,12 @@ const keptAnswers = 500;
 const patienceMs = 400;
 const largestUnpacked = 2000;
 
+interface Answer {
+  readonly body: Buffer;
+  readonly isRefusal: boolean;
+  sentBy: unknown;
+}
+
 /** Answers a call: with bytes, or with null if nobody ever will; undefined if it never arrived. */
 export type Answerer = (call: Buffer, session: TelegramSession) => Promise<Buffer | null | undefined>;
 
@@ -62,8 +69,8 @@ export class TelegramSession {
   private lastMessageId = 0n;
   private sentCount = 0;
   private isGreeted = false;
-  private readonly answers = new Map<bigint, { readonly body: Buffer; sentBy: unknown }>();
-  private readonly pending = new Set<bigint>();
+  private readonly answers = new Map<bigint, Answer>();
+  private readonly pending = new Map<bigint, Deferred<void>>();
   /** Updates that the client hasn't confirmed. */
   private readonly unconfirmed = new Map<bigint, Buffer>();
 
@@ -98,6 +105,14 @@ export class TelegramSession {
   /** Tells the client something that it didn't ask for. */
   push(body: Buffer): void {
     this.unconfirmed.set(this.write(body, unasked), body);
+  }
+
+  /** Waits for earlier calls: the client asks again when they failed, or got lost on their way. */
+  async waitFor(calls: readonly bigint[]): Promise<void> {
+    for (const id of calls) {
+      await this.pending.get(id)?.promise;
+      if (this.answers.get(id)?.isRefusal !== false) throw new TelegramError(400, "MSG_WAIT_FAILED");
+    }
   }
 
   /** Forgets what was lost, as servers do after a long pause: the client has to ask what it missed. */
@@ -148,20 +163,24 @@ export class TelegramSession {
     const known = this.answers.get(messageId);
     if (known) this.write(known.body, answering);
     if (known || this.pending.has(messageId)) return;
-    this.pending.add(messageId);
+    const isOver = new Deferred<void>();
+    this.pending.set(messageId, isOver);
     const receipt = [int32(protocol.acknowledgement), int32(vectorId), int32(1), int64(messageId)];
     const isLate = setTimeout(() => this.reply(...receipt), patienceMs);
+    let isRefusal = false;
     const result = await this.call(call, this).catch((error: unknown) => {
       if (!(error instanceof TelegramError)) throw error;
+      isRefusal = true;
       return Buffer.concat([int32(protocol.error), int32(error.code), encodeTlString(error.message)]);
     });
     // It arrived, and nobody ever answers.
     if (result === null) return;
     clearTimeout(isLate);
     this.pending.delete(messageId);
+    isOver.resolve();
     if (!result) return;
     const body = Buffer.concat([int32(protocol.result), int64(messageId), pack(result)]);
-    this.answers.set(messageId, { body, sentBy: this.send });
+    this.answers.set(messageId, { body, isRefusal, sentBy: this.send });
     if (this.answers.size > keptAnswers) this.answers.delete(this.answers.keys().next().value!);
     this.write(body, answering);
   }

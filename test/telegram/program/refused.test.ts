@@ -40,7 +40,10 @@ describeProgram("what Telegram refuses after it was sent", ({ account, ana, bob,
     await mia.open("Bob Bauer");
     await toast().waitFor();
     expect(await toast().allInnerTexts()).toEqual(["Not sent to Ana Lima: Telegram refused it"]);
-    expect(await mia.row("Ana Lima").getAttribute("aria-label")).toContain("Last message not sent");
+    // Telegram answers one after the other.
+    await expect
+      .poll(() => mia.row("Ana Lima").getAttribute("aria-label"))
+      .toContain("Last message not sent");
   });
 
   it("stands in its topic once, and the list of topics shows it", async () => {
