@@ -578,6 +578,7 @@ export class ChatOutbox {
       const id = sent.get(part)?.id;
       if (part.id !== undefined && id !== undefined) ids.set(part.id, id);
       part.id = id;
+      part.failedId = undefined;
     }
     this.rename(ids, this.left);
     this.left.clear();
