@@ -34,6 +34,7 @@ const atTheEnd: TranscriptView = {
   show: () => {},
   focusList: () => {},
   anchor: "end",
+  isMoving: false,
   boxOf: () => undefined,
   height: 800,
   headroom: 8,
@@ -183,12 +184,12 @@ test("among all posts only those that were seen are read, also in their topics",
   ];
   const [all = 0] = left();
   expect(all).toBeGreaterThan(2);
-  const keys = shown.posts.map(({ key }) => key);
-  shown.attach({ ...atTheEnd, offset: 0, rowsInView: keys.slice(0, 1) });
+  const inView = shown.posts.map(({ key }) => ({ row: key, top: 0 }));
+  shown.attach({ ...atTheEnd, offset: 0, rowsInView: inView.slice(0, 1) });
   shown.onMove();
   await quiet();
   expect(left()[0]).toBeGreaterThan(all / 2);
-  shown.attach({ ...atTheEnd, offset: 0, rowsInView: keys });
+  shown.attach({ ...atTheEnd, offset: 0, rowsInView: inView });
   shown.onMove();
   await vi.waitFor(() => expect(left()).toEqual([0, 0]));
   await vi.waitFor(() => expect(telegram.sent("viewMessages").some(({ source }) => !source)).toBe(true));

@@ -27,7 +27,9 @@ async function open(title: string): Promise<void> {
 
 /** The newest one alone stands there before history comes. */
 async function severalMessages(): Promise<void> {
-  await page.waitForFunction(() => handles.scroller()!.querySelectorAll("[data-bubble-row]").length > 5);
+  await page.waitForFunction(
+    () => (handles.scroller()?.querySelectorAll("[data-bubble-row]").length ?? 0) > 5,
+  );
   await page.evaluate(() => handles.stood());
 }
 
@@ -170,7 +172,9 @@ it("returns to where the reader left the chat", async () => {
 it("follows a new message only when the reader is at the end", async () => {
   await open("Ana Ferreira");
   await page.evaluate(() => handles.storm("Ana Ferreira", ["updateNewMessage"]));
-  await expect.poll(distanceToEnd).toBeLessThan(1);
+  const unread = () => page.evaluate(() => handles.unreadCount("Ana Ferreira"));
+  await expect.poll(unread).toBe(0);
+  expect(await distanceToEnd()).toBeLessThan(1);
 
   await wheel(-900);
   const before = await reading();
@@ -391,22 +395,79 @@ it("stays when a page above it fails", async () => {
   expect(await reading()).toEqual(before);
 });
 
-it("leads back to what somebody skipped, and counts it until it was seen", async () => {
-  await open("Slow Hikers");
-  const unread = () => page.evaluate(() => handles.unreadCount("Slow Hikers"));
-  const skipped = await unreadIn("Slow Hikers");
-  for (let turn = 0; turn < 3; turn++) {
-    await page.locator("section[aria-label]").press("End");
+describe("somebody finds the newest message while older ones are unread", () => {
+  const title = "Slow Hikers";
+  const unread = () => page.evaluate((name) => handles.unreadCount(name), title) as Promise<number>;
+  const banner = (count: number) => page.getByRole("button", { name: `${count} new messages`, exact: true });
+  let skipped = 0;
+
+  beforeEach(async () => {
+    await reload();
+    skipped = await unread();
+    await page.evaluate((name) => handles.openNewest(name), title);
+    await severalMessages();
+  });
+
+  it("others that write don't take them away, and the older ones count until they were seen", async () => {
+    const before = await reading();
+    await page.evaluate((name) => handles.storm(name, ["updateNewMessage"]), title);
+    await expect.poll(distanceToEnd).toBeLessThan(1);
+    const after = await placeOf(before!.text!.trim().slice(0, 20)).catch(() => 0);
+    expect(after).toBeLessThan(0.9);
+    await expect.poll(unread).toBeGreaterThanOrEqual(skipped - 12);
+    await banner(await unread()).click();
     await page.evaluate(() => handles.stood());
-  }
-  expect(await distanceToEnd()).toBeLessThan(1);
-  expect(await unread()).toBe(skipped);
-  await page.getByRole("button", { name: `${skipped} new messages` }).click();
+    expect(await distanceToEnd()).toBeGreaterThan(1000);
+    for (let turn = 0; turn < 14; turn++) await wheel(400);
+    await expect.poll(unread).toBe(0);
+    await page.getByRole("button", { name: "new message" }).waitFor({ state: "detached" });
+  });
+
+  it("the End key says that they have done with the others", async () => {
+    expect(await unread()).toBeGreaterThan(0);
+    await page.locator("section[aria-label]").press("End");
+    await expect.poll(unread).toBe(0);
+    expect(await distanceToEnd()).toBeLessThan(1);
+  });
+});
+
+it("the End key loads the newest messages", async () => {
+  await open("Canal Street 14");
+  expect(await unreadIn("Canal Street 14")).toBeGreaterThan(1000);
+  await page.locator("section[aria-label]").press("End");
+  await expect.poll(() => page.evaluate(() => handles.unreadCount("Canal Street 14"))).toBe(0);
   await page.evaluate(() => handles.stood());
-  expect(await distanceToEnd()).toBeGreaterThan(1000);
-  for (let turn = 0; turn < 12; turn++) await wheel(400);
+  expect(await distanceToEnd()).toBeLessThan(1);
+  await page.getByRole("button", { name: "Go to the newest messages" }).waitFor({ state: "detached" });
+});
+
+it.each([
+  ["at once", 40],
+  ["in portions", 5],
+])("who has the end before them sees where it begins when much comes %s", async (_, portion) => {
+  const title = "Ana Ferreira";
+  const unread = () => page.evaluate((name) => handles.unreadCount(name), title) as Promise<number>;
+  await reload();
+  await open(title);
   await expect.poll(unread).toBe(0);
-  await page.getByRole("button", { name: "new message" }).waitFor({ state: "detached" });
+  await page.evaluate(
+    async ({ chat, count }) => {
+      for (let told = 0; told < 40; told += count) {
+        await handles.storm(chat, ["updateNewMessage"], count);
+        await new Promise((resolve) => setTimeout(resolve, 150));
+      }
+    },
+    { chat: title, count: portion },
+  );
+  await page.getByText("New messages below").waitFor();
+  await page.evaluate(() => handles.stood());
+  expect(await placeOf("New messages below")).toBeCloseTo(0.13, 1);
+  // What fits into the view was seen, and no more.
+  await expect.poll(unread).toBeLessThan(40);
+  expect(await unread()).toBeGreaterThan(20);
+  await page.getByRole("button", { name: "new messages" }).click();
+  await expect.poll(distanceToEnd).toBeLessThan(1);
+  await expect.poll(unread).toBe(0);
 });
 
 it("keeps what arrives in a window that somebody left, and says where it begins", async () => {

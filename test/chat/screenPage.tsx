@@ -100,6 +100,11 @@ const handles = {
     if (!chatId) throw new Error(`No chat "${title}" among ${handles.titles.join(", ")}`);
     void navigator.push("chat", { chatId, title, messageId });
   },
+  /** As from the search. */
+  async openNewest(title: string): Promise<void> {
+    const chat = await client.query({ "@type": "getChat", chat_id: Number(chats.get(title)?.id) });
+    handles.open(title, chat.last_message!.id);
+  },
   /** History around a message, and that of a thread, doesn't come before it is released, as on a machine that has other things to do. */
   holdHistory(): void {
     const { queryTo } = client;

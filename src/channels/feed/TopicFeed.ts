@@ -184,7 +184,7 @@ export class TopicFeed extends ChangeNotifier {
    * unread too, and nobody will ever scroll to them.
    */
   private messagesIn({ rowsInView }: TranscriptView): number[] {
-    const isInView = new Set(rowsInView);
+    const isInView = new Set(rowsInView.map(({ row }) => row));
     const posts = this.posts.filter(({ key }) => isInView.has(key));
     const seen = posts.flatMap((post) => [post, ...this.commentsOf(post)]).flatMap((post) => post.messageIds);
     return [...seen, ...this.model.messages.filter(({ isService }) => isService).map(({ id }) => id)];

@@ -50,6 +50,10 @@ export function TranscriptLayer() {
     },
     [model, interactions],
   );
+  const goToEnd = useCallback(
+    () => void state.returnToLatest({ isAtOnce: true }).catch(showFailure),
+    [state],
+  );
   return (
     <div className={styles.layer}>
       <BubbleWidthContext value={isSelecting ? width - selectionInset : width}>
@@ -61,6 +65,7 @@ export function TranscriptLayer() {
           headroom={hasPinnedBar ? pinnedBarFoot : 0}
           isAtFoot={!hasOpened}
           onMove={state.onMove}
+          onEnd={goToEnd}
           onWidth={setWidth}
         />
       </BubbleWidthContext>

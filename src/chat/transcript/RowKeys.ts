@@ -15,6 +15,7 @@ interface KeyedList {
   /** Where a row begins and ends at the edges of the view. */
   readonly edges: { readonly top: number; readonly bottom: number };
   show(anchor: ScrollAnchor): void;
+  goToEnd(): void;
   /** The reader moved the rows. */
   onStep(isUp: boolean): void;
 }
@@ -42,7 +43,10 @@ export class RowKeys {
   private goToEnd(step: 1 | -1): void {
     const { list, focus } = this;
     const [first] = list.rows;
-    flushSync(() => list.show(step === -1 && first ? { row: first.id, top: list.edges.top } : "end"));
+    flushSync(() => {
+      if (step === 1) list.goToEnd();
+      else if (first) list.show({ row: first.id, top: list.edges.top });
+    });
     const row = focus.end(step);
     if (row !== undefined) focus.activate(row);
     list.onStep(step === -1);

@@ -33,6 +33,8 @@ interface TranscriptListProps<T> {
   label?: string;
   /** The view moved over the rows, or the rows under the view. */
   onMove?: (byUser: boolean) => void;
+  /** The reader wants to be at the end, by key or by the scrollbar. Without it, that is where the rows end. */
+  onEnd?: () => void;
   /** In layout pixels; called before the first row is drawn. */
   onWidth?: (width: number) => void;
 }
@@ -57,10 +59,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private held: ScrollAnchor = "end";
   /** Where the held row really was in the last picture. */
   private heldTop = 0;
-  /** An anchor whose row hasn't arrived yet. */
-  private awaited: { anchor: RowAnchor; duration: number } | null = null;
-  /** `held` was ordered and not yet shown. */
-  private isOrdered = false;
+  /** What was ordered and not yet shown: rows may be on their way. */
+  private ordered: { anchor: ScrollAnchor; duration: number } | null = null;
   /** `held` comes from the table: nothing was drawn there. */
   private isGuessed = false;
   private glide: { readonly way: number; readonly course: Glide } | null = null;
@@ -78,6 +78,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   /** The reader's finger, wheel or keys move the view. */
   isUserScrolling = false;
+  private isScrollbarHeld = false;
   /** The last movement of the reader's went up. */
   isMovingUp = false;
 
@@ -85,12 +86,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   /** Shows an anchor; a row that isn't there yet is shown as soon as it is. */
   show(anchor: ScrollAnchor, { duration = 0 } = {}): void {
-    if (anchor !== "end" && this.layout.indexOf(anchor.row) === undefined) {
-      this.awaited = { anchor, duration };
-      return;
-    }
-    this.awaited = null;
-    this.begin(anchor, duration);
+    this.ordered = { anchor, duration };
     this.forceUpdate();
   }
 
@@ -108,6 +104,11 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.props.onMove?.(true);
   }
 
+  goToEnd(): void {
+    const { onEnd = () => this.show("end") } = this.props;
+    onEnd();
+  }
+
   /** Arrow and page keys move in the rows from here on. */
   focusList(): void {
     this.scroller.current?.focus({ preventScroll: true });
@@ -115,7 +116,12 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   /** Where the reader is now. */
   get anchor(): ScrollAnchor {
-    return this.awaited?.anchor ?? this.held;
+    return this.ordered?.anchor ?? this.held;
+  }
+
+  /** It is on its way to what was ordered. */
+  get isMoving(): boolean {
+    return this.glide !== null || this.ordered !== null;
   }
 
   /** Undefined while the row isn't drawn. */
@@ -132,11 +138,12 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   }
 
   /** Nearly all of their end is enough. */
-  get rowsInView(): string[] {
+  get rowsInView(): RowAnchor[] {
     const { drawn } = this;
-    return drawn.drawn.filter((row) => {
+    return drawn.drawn.flatMap((row) => {
       const { top, bottom } = drawn.boxOf(row)!;
-      return bottom > 0 && bottom - Math.min(mostHidden, (bottom - top) / 2) <= this.view.height;
+      const isInView = bottom > 0 && bottom - Math.min(mostHidden, (bottom - top) / 2) <= this.view.height;
+      return isInView ? { row, top } : [];
     });
   }
 
@@ -198,6 +205,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const scroller = this.scroller.current!;
     scroller.addEventListener("scroll", this.onScroll, { passive: true });
     scroller.addEventListener("scrollend", this.onScrollEnd);
+    scroller.addEventListener("pointerdown", this.onPress);
     this.viewSize.observe(scroller);
     this.cover.observe(scroller);
     this.resize();
@@ -226,12 +234,9 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   override componentDidUpdate(): void {
     this.lastRow = this.props.rows.at(-1)?.id;
-    if (this.awaited && this.layout.indexOf(this.awaited.anchor.row) !== undefined) {
-      const { anchor, duration } = this.awaited;
-      this.awaited = null;
-      this.begin(anchor, duration);
-    }
     this.drawn.measureNew();
+    const { ordered } = this;
+    if (ordered && this.isThere(ordered.anchor)) this.begin(ordered.anchor, ordered.duration);
     this.keepPart();
     this.hold();
     if (this.lacksRows(0) && this.wantsOtherRows()) this.forceUpdate();
@@ -261,10 +266,14 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     return first !== this.range.first || end !== this.range.end;
   }
 
-  /** The awaited anchor, once its row is there. */
+  /** What was ordered, once its row is there. */
   private arriving(): ScrollAnchor | undefined {
-    const anchor = this.awaited?.anchor;
-    return anchor && this.layout.indexOf(anchor.row) !== undefined ? anchor : undefined;
+    const anchor = this.ordered?.anchor;
+    return anchor && this.isThere(anchor) ? anchor : undefined;
+  }
+
+  private isThere(anchor: ScrollAnchor): boolean {
+    return this.view.width > 0 && (anchor === "end" || this.layout.indexOf(anchor.row) !== undefined);
   }
 
   /** Where the view is at this anchor, as far as the heights are known. */
@@ -306,8 +315,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   private begin(anchor: ScrollAnchor, duration: number): void {
     const from = this.offset;
+    this.ordered = null;
     this.held = anchor;
-    this.isOrdered = true;
     this.isGuessed = false;
     this.heightBefore = 0;
     this.glide = null;
@@ -357,11 +366,11 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     if (held !== "end" && !box) return;
     const top = held === "end" ? 0 : this.visibleTop(held, box!.bottom - box!.top);
     if (!this.glide) this.drawn.align(box && box.top - top);
-    const error =
-      (held === "end" ? this.distanceToEnd : this.drawn.boxOf(held.row)!.top - top) - this.wayLeft;
+    const toEnd = this.distanceToEnd;
+    const way = held === "end" ? toEnd : Math.min(toEnd, this.drawn.boxOf(held.row)!.top - top);
+    const error = way - this.wayLeft;
     if (Math.abs(error) >= 0.01) scroller.scrollTop += error;
     this.knownTop = scroller.scrollTop;
-    this.isOrdered = false;
     if (held === "end") return;
     this.heldTop = this.drawn.boxOf(held.row)!.top;
     // At the start the browser goes only as far as there are rows, and older ones mustn't move the reader. At the
@@ -378,7 +387,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.isMovingUp = this.offset < this.knownTop;
     this.isUserScrolling = true;
     const { held } = this;
-    const box = held === "end" || this.glide || this.isOrdered ? undefined : this.drawn.boxOf(held.row);
+    const box = held === "end" || this.glide ? undefined : this.drawn.boxOf(held.row);
     if (held !== "end" && box) {
       // What isn't the reader's doing: rows above took another height in the same moment.
       const error = box.top - this.heldTop + this.offset - this.knownTop;
@@ -417,7 +426,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const last = this.props.rows.at(-1)?.id;
     const isThere =
       held === "end"
-        ? this.isOrdered || this.glide || !last || last === this.lastRow || this.drawn.has(last)
+        ? this.glide || !last || last === this.lastRow || this.drawn.has(last)
         : layout.indexOf(held.row) !== undefined;
     if (isThere) return held;
     // What comes after the end doesn't move the reader; whoever wants that says so.
@@ -431,13 +440,25 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private readonly onScroll = (): void => {
     if (this.offset === this.knownTop) return;
     this.takeIn();
+    // The reader's hand is quicker than what was ordered for them.
+    if (this.arriving()) this.ordered = null;
     if (this.lacksRows(0)) flushSync(() => this.forceUpdate());
     else if (this.lacksRows(reserve)) this.forceUpdate();
     this.props.onMove?.(true);
   };
 
   private readonly onScrollEnd = (): void => {
+    const { isUserScrolling, isScrollbarHeld } = this;
     this.isUserScrolling = false;
+    this.isScrollbarHeld = false;
+    if (isScrollbarHeld && isUserScrolling && this.distanceToEnd < 1) this.goToEnd();
+    // Rows that came meanwhile have waited for that.
+    else if (isUserScrolling) this.props.onMove?.(false);
+  };
+
+  /** Rows fill the scroller: what is pressed beside them is its bar. */
+  private readonly onPress = ({ target }: PointerEvent): void => {
+    this.isScrollbarHeld = target === this.scroller.current;
   };
 
   private resize(): void {
@@ -448,19 +469,13 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     if (width === 0 || (width === view.width && height === view.height)) return;
     // What rises from below doesn't cover the end for somebody who sees it, whatever was ordered.
     const rise = view.height - height;
-    if (
-      width === view.width &&
-      rise > 0 &&
-      !this.glide &&
-      !this.isOrdered &&
-      this.distanceToEnd - rise <= inset
-    )
+    if (width === view.width && rise > 0 && !this.glide && this.distanceToEnd - rise <= inset)
       this.held = "end";
     this.view = { width, height };
     if (width !== view.width) {
       const index =
         this.held === "end" || this.held.top >= 0 ? undefined : this.layout.indexOf(this.held.row);
-      this.heightBefore = index === undefined || this.isOrdered ? 0 : this.layout.heightOf(index);
+      this.heightBefore = index === undefined ? 0 : this.layout.heightOf(index);
       this.props.onWidth?.(width);
     }
     this.forceUpdate();

@@ -16,7 +16,10 @@ export function estimateHeight(
   return messageHeight(message, width, showsSenders) + 42 * message.buttonRows.length;
 }
 
-export function estimateHeadingHeight({ hasUnreadDivider, time }: HeadingEntry): number {
+export function estimateHeadingHeight({
+  hasUnreadDivider,
+  time,
+}: Pick<HeadingEntry, "hasUnreadDivider" | "time">): number {
   return (hasUnreadDivider ? 33 : 0) + (time === undefined ? 0 : 34);
 }
 

@@ -3,24 +3,35 @@ import { DisposableStore } from "../../../base/Disposable.ts";
 import { shallowEqual } from "../../../base/useSelector.ts";
 import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
-import { lifecycleState, listenToLifecycle } from "../../../platform/AppLifecycle.ts";
+import { listenToLifecycle } from "../../../platform/AppLifecycle.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { MessageSelection } from "../../selection/MessageSelection.ts";
-import type { ScrollAnchor } from "../../transcript/ScrollAnchor.ts";
+import type { RowAnchor, ScrollAnchor } from "../../transcript/ScrollAnchor.ts";
 import { AdSlots, type TranscriptAds } from "./AdSlots.ts";
 import type { MessageAnchor } from "./ChatAnchors.ts";
 import { EdgeLoader } from "./EdgeLoader.ts";
+import { EndFollower } from "./EndFollower.ts";
 import { EndRows, type ScreenRow } from "./EndRows.ts";
 import { EntryList } from "./EntryList.ts";
 import { type Floating, floatingOver } from "./floatingOver.ts";
+import { isWatched } from "./isWatched.ts";
 import { openConversations } from "./openConversations.ts";
-import { type OpeningAnchor, openingAnchor, targetShare, unreadAnchor } from "./openingAnchor.ts";
+import {
+  type OpeningAnchor,
+  openingAnchor,
+  targetShare,
+  unreadAnchor,
+  unreadShare,
+} from "./openingAnchor.ts";
+import { Sight } from "./Sight.ts";
 import type { TranscriptView } from "./TranscriptView.ts";
 import { UnreadLine } from "./UnreadLine.ts";
 
 /** All in layout pixels from the end of the transcript. */
-const bottom = { reached: 24, jumps: 48, follows: 72, read: 80, keyboard: 260 };
+const bottom = { reached: 24, jumps: 48, seen: 72, near: 80 };
+/** From the upper edge, in heights of the view: what is unread further down is worth a stop on the way to the newest. */
+const farAhead = 1.5;
 /** History that lies on this device is there sooner. */
 const seedDelay = 150;
 const duration = { follow: 160, unread: 300, reveal: 220, pinned: 140 };
@@ -36,12 +47,6 @@ interface ChatViewStateOptions {
   readonly ads?: TranscriptAds;
 }
 
-interface Arrival {
-  readonly isOwn: boolean;
-  /** It was already to be shown, but another page covers the chat. */
-  isWaiting?: boolean;
-}
-
 /** What the conversation's screen keeps beside its model: where the reader is, and what floats over the messages. */
 export class ChatViewState extends ChangeNotifier {
   readonly selection: MessageSelection;
@@ -50,6 +55,8 @@ export class ChatViewState extends ChangeNotifier {
   private readonly ads: AdSlots | undefined;
   private readonly edges: EdgeLoader;
   private readonly unread: UnreadLine;
+  private readonly follower: EndFollower;
+  private readonly sight = new Sight(() => this.look());
   private readonly subscriptions = new DisposableStore();
   private view: TranscriptView | null = null;
   private lastAnchor: ScrollAnchor | undefined;
@@ -61,16 +68,13 @@ export class ChatViewState extends ChangeNotifier {
   private readonly seedTimer: ReturnType<typeof setTimeout>;
   /** The first history takes its time. */
   private isSlow = false;
-  /** The reader belongs to the first unread message, which lies before the window. */
-  private isSeekingUnread = false;
-  private lastCount = 0;
-  private lastNewestId = 0;
-  /** A message that is about to come into view. */
-  private arrival: Arrival | undefined;
+  private newestId = 0;
   /** What the reader asked for and isn't loaded yet. */
   private jump: object | undefined;
-  /** They asked for the newest messages. */
-  private isReturning = false;
+  /** Where they belong, once it is loaded. */
+  private goal: "newest" | "unread" | undefined;
+  /** Messages came that they will follow once their hand rests. */
+  private hasToFollow = false;
 
   /** The reader's last step led to older messages. */
   isMovingUp = false;
@@ -85,6 +89,7 @@ export class ChatViewState extends ChangeNotifier {
     this.entries = new EntryList(model);
     this.ends = new EndRows(model);
     this.unread = new UnreadLine(model);
+    this.follower = new EndFollower(model);
     if (options.ads) this.ads = this.subscriptions.add(new AdSlots(options.ads, model, () => this.onModel()));
     this.edges = new EdgeLoader(model, () => this.view);
     this.subscriptions.add(model.addListener(() => this.onModel()));
@@ -119,6 +124,11 @@ export class ChatViewState extends ChangeNotifier {
     return view ? Math.max(0, view.distanceToEnd - (ads?.footHeight(view) ?? 0)) : 0;
   }
 
+  /** The reader has the newest message before them, if they look. */
+  private get isAtEnd(): boolean {
+    return !this.model.hasNewerMessages && this.distanceToEnd <= bottom.seen;
+  }
+
   /** For the list's `ref`. */
   readonly attach = (view: TranscriptView | null): void => {
     if (!view) this.lastAnchor = this.view?.anchor;
@@ -131,13 +141,14 @@ export class ChatViewState extends ChangeNotifier {
 
   /** The user has the newest messages before them. */
   get showsEnd(): boolean {
-    return this.isWatched && !this.model.hasNewerMessages && this.distanceToEnd <= bottom.read;
+    return isWatched(this.view) && this.isAtEnd;
   }
 
   /** Where the reader is, for the next time; nothing at the end. */
   get leftAt(): MessageAnchor | undefined {
-    if (!this.hasOpened || !this.view || this.view.anchor === "end") return undefined;
+    if (!this.hasOpened || !this.view || this.view.distanceToEnd < 1) return undefined;
     const { anchor } = this.view;
+    if (anchor === "end") return undefined;
     const messageId = this.messageNextTo(anchor.row);
     const row = this.view.boxOf(anchor.row);
     const message = messageId && this.view.boxOf(this.entries.keyOf(messageId)!);
@@ -158,6 +169,7 @@ export class ChatViewState extends ChangeNotifier {
     clearTimeout(this.seedTimer);
     this.subscriptions.dispose();
     this.edges.dispose();
+    this.sight.dispose();
     this.selection.dispose();
     super.dispose();
   }
@@ -173,11 +185,12 @@ export class ChatViewState extends ChangeNotifier {
   readonly onMove = (byUser: boolean): void => {
     if (!this.hasOpened || !this.view) return;
     if (byUser) {
-      this.isSeekingUnread = false;
+      if (!this.jump) this.goal = undefined;
       this.stay();
+      if (this.view.isMovingUp && !this.isAtEnd) this.stand();
       this.edges.follow();
       this.turn(this.view.isMovingUp);
-    } else if (!this.showsStandIn) this.edges.fill(this.isSeekingUnread);
+    } else if (!this.showsStandIn) this.edges.fill(this.goal === "unread");
     this.options.onAnchor?.(this.leftAt);
     this.look();
   };
@@ -200,51 +213,51 @@ export class ChatViewState extends ChangeNotifier {
     return edge === "top" ? model.messages.find(isInView)?.id : model.messages.findLast(isInView)?.id;
   }
 
-  /** The user reads on where they are: no late answer takes them elsewhere. */
+  /** The user reads on from here: no late answer takes them elsewhere. */
   private stay(): void {
     this.showsStandIn = false;
     this.model.stay();
   }
 
-  /** The button that tells of unread messages further down skips none of them, but for one that is higher than the view. */
+  /** The button that tells of unread messages further down leads past none that are far ahead. */
   readonly readOn = (): Promise<void> => {
     const { top = Number.POSITIVE_INFINITY } = this.firstUnreadBox ?? {};
-    const isAhead =
-      this.unread.beyond === "newer" || (this.isLongUnread && top > targetShare * this.view!.height);
-    return isAhead ? this.jumpToFirstUnread() : this.returnToLatest();
+    const isFarAhead = this.unread.firstUnreadId !== undefined && top > farAhead * this.view!.height;
+    return this.unread.beyond || isFarAhead ? this.jumpToFirstUnread() : this.returnToLatest();
   };
 
-  readonly returnToLatest = async (): Promise<void> => {
-    if (this.isReturning) return;
+  /** However the reader goes to the newest messages, they have done with the others. */
+  readonly returnToLatest = async ({ isAtOnce = false } = {}): Promise<void> => {
+    const { model, view } = this;
+    if (this.goal === "newest") return;
     this.stay();
-    this.isSeekingUnread = false;
-    if (!this.model.hasNewerMessages) this.scrollToBottom();
-    else {
-      this.isReturning = true;
-      const hasCome = await this.load(() => this.model.loadLatestHistory());
-      this.isReturning = false;
-      if (!hasCome) return;
+    if (model.hasNewerMessages) {
+      if (!(await this.load("newest", () => model.loadLatestHistory()))) return;
+    } else {
+      this.jump = undefined;
+      this.goal = undefined;
+      const isNear = isAtOnce || (view && view.distanceToEnd < bottom.jumps);
+      view?.show("end", { duration: isNear ? 0 : duration.follow });
     }
-    // Whoever wants to see the newest messages has done with the others.
-    await this.model.markLoadedMessagesRead();
+    this.follower.follow();
+    await model.markLoadedMessagesRead();
   };
 
   readonly jumpToFirstUnread = async (): Promise<void> => {
+    const { model } = this;
     this.stay();
-    if (this.unread.beyond) {
-      this.isSeekingUnread = true;
-      const { lastReadInboxMessageId } = this.model;
-      await this.load(() => this.model.loadAroundMessage(lastReadInboxMessageId, { scrollToTarget: false }));
-      // Unless another jump began meanwhile.
-      if (!this.jump) this.isSeekingUnread = false;
-    } else this.showUnread(duration.unread);
+    if (!this.unread.beyond) this.showUnread(duration.unread);
+    else {
+      const around = model.lastReadInboxMessageId;
+      await this.load("unread", () => model.loadAroundMessage(around, { scrollToTarget: false }));
+    }
   };
 
   /** Brings a message into view, loading what lies around it when needed. */
   async scrollToMessage(messageId: number, { isPinned = false } = {}): Promise<void> {
     if (this.entries.keyOf(messageId) === undefined) {
       // The model names the message once its surroundings are there.
-      const isThere = await this.load(() => this.model.loadAroundMessage(messageId));
+      const isThere = await this.load(undefined, () => this.model.loadAroundMessage(messageId));
       if (isThere === false) showToast("messageReplyDeleted");
       return;
     }
@@ -256,9 +269,10 @@ export class ChatViewState extends ChangeNotifier {
   }
 
   /** Says when Telegram refuses; undefined then, and when the reader went elsewhere meanwhile. */
-  private async load(fetch: () => Promise<boolean>): Promise<boolean | undefined> {
+  private async load(goal: typeof this.goal, fetch: () => Promise<boolean>): Promise<boolean | undefined> {
     const jump = {};
     this.jump = jump;
+    this.goal = goal;
     this.look();
     const isCurrent = () => this.jump === jump && !this.isDisposed;
     try {
@@ -270,14 +284,15 @@ export class ChatViewState extends ChangeNotifier {
     } finally {
       if (isCurrent()) {
         this.jump = undefined;
+        this.goal = undefined;
         this.look();
       }
     }
   }
 
   /** The on-screen keyboard takes another height. */
-  readonly keyboardChanged = (grew: boolean): void => {
-    if (grew || (this.view && this.distanceToEnd <= bottom.keyboard)) this.view?.show("end");
+  readonly keyboardChanged = (): void => {
+    if (this.isAtEnd) this.view?.show("end");
   };
 
   // What the model tells
@@ -288,18 +303,18 @@ export class ChatViewState extends ChangeNotifier {
     if (isDue && this.view) this.open();
     if (!this.hasOpened && this.isSlow) this.showSeed();
     if (isDue || !this.hasOpened) return;
-    const { distanceToEnd } = this;
-    const { isUserScrolling = false } = this.view ?? {};
     const isOther = this.updateRows(this.view);
     const target = model.consumePendingScrollToId();
     const newest = model.window.newestVisible;
-    const hasMore = model.messages.length !== this.lastCount && !model.isExtending;
+    const hasNew = newest && newest.id > this.newestId;
     if (target !== undefined) this.show({ messageId: target, share: targetShare });
-    else if (this.isReturning && isOther) this.view?.show("end");
-    else if (this.isSeekingUnread && !this.unread.beyond) this.showUnread();
-    else if (newest && hasMore && newest.id > this.lastNewestId)
-      this.takeNew(newest, distanceToEnd, isUserScrolling);
-    this.remember();
+    else if (this.goal === "newest" && isOther) this.view?.show("end");
+    else if (this.goal === "unread" && !this.unread.beyond) this.showUnread();
+    // What the user's other devices send doesn't move them here.
+    else if (hasNew && newest.isSending && model.rowKey(newest.id) > this.newestId)
+      void this.returnToLatest();
+    else if (hasNew) this.followNew();
+    this.newestId = Math.max(this.newestId, newest?.id ?? 0);
     // Until other rows are drawn, the view's measures are those of the old ones; it tells when it moved.
     if (isOther) this.notifyListeners();
     else this.look();
@@ -328,9 +343,11 @@ export class ChatViewState extends ChangeNotifier {
       hasNewerMessages: model.hasNewerMessages,
     });
     this.show(anchor);
-    this.isSeekingUnread =
-      anchor === "end" && !options.openAtLatest && !this.showsStandIn && this.unread.beyond === "older";
-    this.remember();
+    this.newestId = model.window.newestVisible?.id ?? 0;
+    if (anchor === "end" && !this.showsStandIn) {
+      if (options.openAtLatest && isWatched(this.view)) void this.returnToLatest();
+      else if (this.unread.beyond === "older") this.goal = "unread";
+    }
     this.notifyListeners();
   }
 
@@ -346,57 +363,30 @@ export class ChatViewState extends ChangeNotifier {
   }
 
   private showUnread(time = 0): void {
-    this.isSeekingUnread = false;
+    this.goal = undefined;
     const id = this.unread.firstUnreadId;
     this.show(id === undefined ? "end" : unreadAnchor(id), time);
   }
 
-  private remember(): void {
-    const { messages, window } = this.model;
-    this.lastCount = messages.length;
-    this.lastNewestId = window.newestVisible?.id ?? this.lastNewestId;
-  }
-
-  /** A message arrived: follows it when the reader is at the end. */
-  private takeNew(newest: ChatMessage, distanceToEnd: number, isUserScrolling: boolean): void {
-    const { model } = this;
-    const isNear = distanceToEnd <= bottom.follows && !isUserScrolling && !model.hasNewerMessages;
-    if (!newest.isOutgoing && !isNear) return;
-    if (newest.isOutgoing) {
-      this.stay();
-      this.jump = undefined;
-      this.isSeekingUnread = false;
-    }
-    this.arrival = { isOwn: newest.isOutgoing };
-    // The row itself comes with the next picture.
-    requestAnimationFrame(() => this.followArrival());
-  }
-
-  private followArrival(): void {
-    const { arrival, view } = this;
-    if (!arrival) return;
-    // A covered list has no heights.
-    arrival.isWaiting = !view?.isOnScreen;
-    if (arrival.isWaiting) return;
-    this.arrival = undefined;
-    // What nobody has seen doesn't go by: the first of it stays in view.
-    if (!arrival.isOwn && this.isLongUnread) this.showUnread(this.isWatched ? duration.follow : 0);
-    else {
-      this.scrollToBottom();
-      // What will be in view in a moment needn't count until then.
-      if (arrival.isOwn || this.isWatched) void this.model.markLoadedMessagesRead();
-    }
+  /** Takes the reader along to what came after the end that they saw, until the first of it reaches the top. */
+  private followNew(): void {
+    const { view, entries } = this;
+    const first = this.follower.firstNew;
+    if (!view || first === undefined) return;
+    this.hasToFollow = view.isUserScrolling;
+    if (this.hasToFollow) return;
+    const row = entries.keyOf(first)!;
+    const top = unreadShare * view.height + entries.headingHeight(first);
+    const led = view.anchor !== "end" && view.anchor.row === row ? view.anchor : undefined;
+    const hasArrived = led && (view.boxOf(row)?.top ?? Number.POSITIVE_INFINITY) < led.top + 1;
+    if (hasArrived) this.stand();
+    else view.show(led ?? { row, top }, { duration: duration.follow });
   }
 
   private turn(isMovingUp: boolean): void {
     if (isMovingUp === this.isMovingUp) return;
     this.isMovingUp = isMovingUp;
     this.notifyListeners();
-  }
-
-  private scrollToBottom(): void {
-    const { view } = this;
-    if (view) view.show("end", { duration: view.distanceToEnd < bottom.jumps ? 0 : duration.follow });
   }
 
   private show(anchor: OpeningAnchor | "end", time = 0): void {
@@ -412,47 +402,48 @@ export class ChatViewState extends ChangeNotifier {
 
   // What is unread
 
-  /** Nobody reads what is covered, or in a window that they left. */
-  private get isWatched(): boolean {
-    return !!this.view?.isOnScreen && lifecycleState() === "resumed";
-  }
-
-  /** The end can't be shown without the first unread message leaving the view. */
-  private get isLongUnread(): boolean {
-    const { view, firstUnreadBox: box, model } = this;
-    if (!view || this.unread.firstUnreadId === undefined) return false;
-    return !box || model.hasNewerMessages || box.top < view.distanceToEnd;
-  }
-
   /** Where it stands, with what is said above it, if it is drawn. */
   private get firstUnreadBox() {
     const id = this.unread.firstUnreadId;
     return id === undefined ? undefined : this.view?.boxOf(this.entries.headingOf(id)!);
   }
 
-  /** The messages whose end the reader has in view, the oldest first. */
-  private get inView(): readonly number[] {
-    return this.view?.rowsInView.flatMap((row) => this.entries.messagesIn(row)) ?? [];
+  /** Works out what the reader sees: whether they follow the end, what is read now, and what floats over the messages. */
+  private look(): void {
+    const { view, model, follower } = this;
+    if (!view || !this.hasOpened) return;
+    if (this.hasToFollow) this.followNew();
+    // The first new message has reached the top.
+    else if (view.isOnScreen && !view.isMoving && this.distanceToEnd > bottom.seen) this.stand();
+    const isWatchedComing = isWatched(view) && follower.isFollowing;
+    // The line comes with other rows, and they with messages that nobody was told of yet.
+    if (this.unread.follow({ isWatchedComing })) {
+      this.onModel();
+      return;
+    }
+    const inView = model.hasUnseen ? view.rowsInView : [];
+    const seen = this.see(isWatched(view) && !this.showsStandIn ? inView : []);
+    const hasSeenNewest = !model.hasUnseen || seen.includes(model.window.newestVisible?.id ?? 0);
+    if (this.isAtEnd && (hasSeenNewest || !follower.isFollowing)) follower.follow();
+    if (this.updateFloating(view, this.messagesIn(inView))) this.notifyListeners();
   }
 
-  /** Works out what floats over the messages, and what is read now. */
-  private look(): void {
-    const { view, model } = this;
-    if (!view || !this.hasOpened) return;
-    if (this.arrival?.isWaiting) this.followArrival();
-    const isAttached = !model.hasNewerMessages;
-    const inView = model.hasUnseen ? this.inView : [];
-    if (this.isWatched && !this.showsStandIn) {
-      if (this.openAtLatest && isAttached && this.distanceToEnd <= bottom.read)
-        void model.markLoadedMessagesRead();
-      else if (model.hasUnseen) model.see(inView);
-    }
-    // What is followed will be seen in a moment.
-    const isArriving =
-      this.arrival !== undefined || (view.anchor === "end" && this.distanceToEnd > bottom.reached);
-    // The line comes with other rows, and they with messages that nobody was told of yet.
-    if (!(this.isWatched && isArriving) && this.unread.follow()) this.onModel();
-    else if (this.updateFloating(view, inView)) this.notifyListeners();
+  private see(inView: readonly RowAnchor[]): readonly number[] {
+    const isMovedByHand = this.view!.isUserScrolling;
+    const isComing = this.follower.firstNew !== undefined;
+    const seen = this.messagesIn(this.sight.look(inView, { isMovedByHand, isComing }));
+    if (seen.length > 0) this.model.see(seen);
+    return seen;
+  }
+
+  private messagesIn(rows: readonly RowAnchor[]): readonly number[] {
+    return rows.flatMap(({ row }) => this.entries.messagesIn(row));
+  }
+
+  /** What comes from now on doesn't move the reader. */
+  private stand(): void {
+    this.follower.stand();
+    this.hasToFollow = false;
   }
 
   /** False when nothing changed. */
@@ -460,7 +451,7 @@ export class ChatViewState extends ChangeNotifier {
     const floating = floatingOver(this.model, {
       view,
       distanceToEnd: this.distanceToEnd,
-      reach: this.openAtLatest ? bottom.reached : bottom.read,
+      reach: this.openAtLatest ? bottom.reached : bottom.near,
       isJumping: this.jump !== undefined || this.showsStandIn,
       isBelowUnread:
         this.unread.beyond === "older" ||

@@ -105,6 +105,13 @@ export class EntryList {
     return heading && this.byKey.has(heading) ? heading : key;
   }
 
+  /** About how much of the transcript lies between a message and what was read before it, once a line says that. */
+  headingHeight(messageId: number): number {
+    const heading = this.byKey.get(this.headingOf(messageId) ?? "")?.record;
+    const time = heading && "above" in heading ? heading.time : undefined;
+    return estimateHeadingHeight({ hasUnreadDivider: true, time });
+  }
+
   /** The first message in a row, or below it. */
   messageAt(key: string): number | undefined {
     const entry = this.byKey.get(key)?.record;

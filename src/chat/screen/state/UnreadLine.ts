@@ -9,17 +9,22 @@ export class UnreadLine {
   constructor(
     private readonly model: Pick<
       ChatViewModel,
-      "window" | "unreadCount" | "lastReadInboxMessageId" | "startsAfter" | "hasNewerMessages"
+      "window" | "unreadCount" | "hasUnseen" | "lastReadInboxMessageId" | "startsAfter" | "hasNewerMessages"
     >,
   ) {}
 
-  /** Draws the line anew when there are unread messages for the first time, or again. False when it stays. */
-  follow(): boolean {
-    const { unreadCount, lastReadInboxMessageId } = this.model;
-    const isDue = this.wasAllRead && unreadCount > 0;
-    this.wasAllRead = unreadCount === 0;
-    if (isDue) this.readUpTo = lastReadInboxMessageId;
-    return isDue;
+  /**
+   * Draws the line anew when there are unread messages for the first time, or again, but not for those that come in
+   * before the reader's eyes. False when it stays.
+   */
+  follow({ isWatchedComing = false } = {}): boolean {
+    const { hasUnseen, lastReadInboxMessageId } = this.model;
+    // The count comes later than the messages.
+    if (!hasUnseen) this.wasAllRead = true;
+    if (!hasUnseen || !this.wasAllRead || isWatchedComing) return false;
+    this.wasAllRead = false;
+    this.readUpTo = lastReadInboxMessageId;
+    return true;
   }
 
   /** The message that the line stands above. */

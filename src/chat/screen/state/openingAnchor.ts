@@ -27,10 +27,12 @@ interface Opening {
 /** Of a message that was asked for. */
 export const targetShare = 0.3;
 
-/** With the divider in view, and the end of what was read. */
+/** Of the first new message, with what is said above it: the end of what was read stays in view. */
+export const unreadShare = 0.12;
+
 export const unreadAnchor = (messageId: number): ShareAnchor => ({
   messageId,
-  share: 0.12,
+  share: unreadShare,
   withHeading: true,
 });
 
