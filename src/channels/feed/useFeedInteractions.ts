@@ -42,7 +42,7 @@ export function useFeedInteractions(feeds: ForumFeeds, feed: TopicFeed): FeedInt
         return feed.isDisposed;
       },
       select: () => {},
-      scrollToMessage: openInChat,
+      jumps: { toMessage: openInChat },
     };
     const own = {
       multiSelect: undefined,

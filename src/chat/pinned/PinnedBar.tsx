@@ -21,7 +21,7 @@ export function PinnedBar() {
   const hasOlder = useSelector(model, (chat) => chat.hasNextPinnedMessage);
   if (!message) return null;
   const show = (pinned: ChatMessage | undefined) => {
-    if (pinned) void state.scrollToMessage(pinned.id, { isPinned: true }).catch(showFailure);
+    if (pinned) void state.jumps.toMessage(pinned.id, { isPinned: true }).catch(showFailure);
   };
   const arrow = {
     className: styles.arrow,

@@ -51,7 +51,7 @@ export function TranscriptLayer() {
     [model, interactions],
   );
   const goToEnd = useCallback(
-    () => void state.returnToLatest({ isAtOnce: true }).catch(showFailure),
+    () => void state.jumps.toNewest({ isAtOnce: true }).catch(showFailure),
     [state],
   );
   return (
@@ -101,9 +101,9 @@ function Floating({ isBelowOthers, isAboveOthers }: Surroundings) {
   const { l10n } = useL10n();
   const { state } = useChatScreen();
   const { showsJump, unread, unreadCount, awaited } = useSelector(state, (screen) => screen.floating);
-  const returnToLatest = () => void state.returnToLatest().catch(showFailure);
-  const jumpToFirstUnread = () => void state.jumpToFirstUnread().catch(showFailure);
-  const readOn = () => void state.readOn().catch(showFailure);
+  const returnToLatest = () => void state.jumps.toNewest().catch(showFailure);
+  const jumpToFirstUnread = () => void state.jumps.toFirstUnread().catch(showFailure);
+  const readOn = () => void state.jumps.readOn().catch(showFailure);
   const isBannerOnTop = unread === "above" || state.openAtLatest;
   return (
     <>

@@ -25,7 +25,9 @@ import type { ChatViewState } from "./state/ChatViewState.ts";
 
 /** What the bubbles of this conversation set off. */
 export function createInteractions(
-  state: Pick<ChatViewState, "model" | "isDisposed" | "select" | "scrollToMessage">,
+  state: Pick<ChatViewState, "model" | "isDisposed" | "select"> & {
+    jumps: Pick<ChatViewState["jumps"], "toMessage">;
+  },
   navigator: Navigator,
   account: Account,
   models: Pick<AppModels, "calls" | "links" | "miniApps" | "music" | "translation" | "translator" | "video">,
@@ -61,7 +63,7 @@ export function createInteractions(
     const isStillHere = navigator.markPlace();
     const topicId = await model.otherTopicOf(messageId);
     if (!isStillHere()) return;
-    if (topicId === undefined) await state.scrollToMessage(messageId);
+    if (topicId === undefined) await state.jumps.toMessage(messageId);
     else void navigator.push("chat", { chatId: model.chatId, topicId, messageId, title: model.title });
   };
   const openOtherPart = async ({ formerGroupId, laterGroupId = 0 }: ChatMessage) => {

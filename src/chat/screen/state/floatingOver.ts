@@ -7,6 +7,8 @@ import type { TranscriptView } from "./TranscriptView.ts";
 const waits = 200;
 /** Who is so near to the newest message needs no button for it. */
 const near = 120;
+/** Further from the end than this, the newest message counts as out of sight: who always opens chats there expects to see it whole. */
+const reach = { openAtLatest: 24, other: 80 };
 
 /** What floats over the messages. */
 export interface Floating {
@@ -23,8 +25,8 @@ export interface Floating {
 interface Reader {
   readonly view: TranscriptView;
   readonly distanceToEnd: number;
-  /** Further from the end than this, the newest message counts as out of sight. */
-  readonly reach: number;
+  /** Chats open at the newest message. */
+  readonly openAtLatest: boolean;
   /** What they asked for isn't there yet. */
   readonly isJumping: boolean;
   /** The first unread message, if there is one, lies above the view. */
@@ -33,12 +35,14 @@ interface Reader {
 
 /** What floats over the messages while the reader is there. */
 export function floatingOver(model: ChatViewModel, reader: Reader): Floating {
-  const { view, distanceToEnd, reach } = reader;
+  const { view, distanceToEnd, openAtLatest } = reader;
   const { olderEnd, newerEnd, hasNewerMessages } = model;
   const unread = () => {
     if (model.unreadCount === 0) return undefined;
     if (reader.isBelowUnread) return "above";
-    return hasNewerMessages || distanceToEnd > reach ? "below" : undefined;
+    return hasNewerMessages || distanceToEnd > reach[openAtLatest ? "openAtLatest" : "other"]
+      ? "below"
+      : undefined;
   };
   const awaited = () => {
     if (reader.isJumping) return "jump";

@@ -1,0 +1,114 @@
+import type { Disposable } from "../../../base/Disposable.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import type { RowAnchor } from "../../transcript/ScrollAnchor.ts";
+import { AdSlots, type TranscriptAds } from "./AdSlots.ts";
+import type { MessageAnchor } from "./ChatAnchors.ts";
+import { EndRows, type ScreenRow } from "./EndRows.ts";
+import { EntryList } from "./EntryList.ts";
+import type { OpeningAnchor } from "./openingAnchor.ts";
+import type { TranscriptView } from "./TranscriptView.ts";
+
+/** So near to the end, in layout pixels, the newest message is before the reader. */
+const endHeight = 72;
+
+/** The conversation's rows, and where its messages are in the view. */
+export class ShownMessages implements Disposable {
+  readonly entries: EntryList;
+  private readonly ends: EndRows;
+  private readonly ads: AdSlots | undefined;
+  view: TranscriptView | null = null;
+
+  constructor(
+    private readonly model: ChatViewModel,
+    ads: TranscriptAds | undefined,
+    onAds: () => void,
+  ) {
+    this.entries = new EntryList(model);
+    this.ends = new EndRows(model);
+    this.ads = ads && new AdSlots(ads, model, onAds);
+  }
+
+  dispose(): void {
+    this.ads?.dispose();
+  }
+
+  get rows(): readonly ScreenRow[] {
+    return this.ends.rows;
+  }
+
+  /** False when nothing changed. The view is given when the reader has seen the rows in it. */
+  update(dividerId: number | undefined, seenIn?: TranscriptView | null): boolean {
+    this.entries.update(dividerId);
+    this.ads?.update(this.entries.rows, seenIn);
+    return this.ends.update(this.ads?.rows ?? this.entries.rows);
+  }
+
+  /** An ad after the newest message is nothing that anybody has to reach. */
+  get distanceToEnd(): number {
+    const { view, ads } = this;
+    return view ? Math.max(0, view.distanceToEnd - (ads?.footHeight(view) ?? 0)) : 0;
+  }
+
+  /** Of what is loaded. */
+  get isNearEnd(): boolean {
+    return this.distanceToEnd <= endHeight;
+  }
+
+  /** The newest message is in the view. */
+  get hasEndInView(): boolean {
+    return !this.model.hasNewerMessages && this.isNearEnd;
+  }
+
+  show(anchor: OpeningAnchor | "end", duration = 0): void {
+    const { view, entries } = this;
+    if (anchor === "end") {
+      view?.show("end", { duration });
+      return;
+    }
+    const withHeading = "share" in anchor && anchor.withHeading;
+    const row = withHeading ? entries.headingOf(anchor.messageId) : entries.keyOf(anchor.messageId);
+    const top = "top" in anchor ? anchor.top : anchor.share * (view?.height ?? 0);
+    if (row) view?.show({ row, top }, { duration });
+  }
+
+  /** Undefined while the message isn't drawn. */
+  boxOf(messageId: number): ReturnType<TranscriptView["boxOf"]> {
+    const row = this.entries.keyOf(messageId);
+    return row === undefined ? undefined : this.view?.boxOf(row);
+  }
+
+  messagesIn(rows: readonly RowAnchor[]): readonly number[] {
+    return rows.flatMap(({ row }) => this.entries.messagesIn(row));
+  }
+
+  /** The message that lies across an edge of the view, or next to it. */
+  atEdge(edge: "top" | "bottom"): number | undefined {
+    const { view, model } = this;
+    if (!view) return undefined;
+    const isInView = ({ id }: ChatMessage) => {
+      const box = this.boxOf(id);
+      return box && box.bottom > 0 && box.top < view.height;
+    };
+    return edge === "top" ? model.messages.find(isInView)?.id : model.messages.findLast(isInView)?.id;
+  }
+
+  /** What the view holds; nothing at the end. */
+  get anchor(): MessageAnchor | undefined {
+    const { view } = this;
+    if (!view || view.distanceToEnd < 1 || view.anchor === "end") return undefined;
+    const { anchor } = view;
+    const messageId = this.messageNextTo(anchor.row);
+    const row = view.boxOf(anchor.row);
+    const message = messageId && this.boxOf(messageId);
+    // Other rows may have moved already, when the layout changes and the chat closes for that.
+    return row && message ? { messageId, top: anchor.top + message.top - row.top } : undefined;
+  }
+
+  private messageNextTo(rowId: string): number | undefined {
+    const { entries, rows } = this;
+    for (const { id } of rows.slice(rows.findIndex((row) => row.id === rowId)))
+      if (entries.messageAt(id) !== undefined) return entries.messageAt(id);
+    return this.model.window.newestVisible?.id;
+  }
+}
