@@ -431,11 +431,29 @@ describe("somebody finds the newest message while older ones are unread", () => 
   });
 });
 
-it("the End key loads the newest messages", async () => {
-  await open("Canal Street 14");
-  expect(await unreadIn("Canal Street 14")).toBeGreaterThan(1000);
-  await page.locator("section[aria-label]").press("End");
-  await expect.poll(() => page.evaluate(() => handles.unreadCount("Canal Street 14"))).toBe(0);
+/** The bar itself isn't drawn here. */
+const drawScrollbarToEnd = () =>
+  page.evaluate(async () => {
+    const scroller = handles.scroller()!;
+    const { bottom } = scroller.getBoundingClientRect();
+    const point = (type: string, clientY: number) =>
+      scroller.dispatchEvent(new PointerEvent(type, { clientY }));
+    point("pointerdown", bottom - 300);
+    scroller.scrollTop += 3000;
+    await handles.stood();
+    point("pointerup", bottom + 20);
+  });
+
+it.each([
+  ["the End key", () => page.locator("section[aria-label]").press("End")],
+  ["the scrollbar", drawScrollbarToEnd],
+])("%s leads to the newest messages, which aren't loaded yet", async (_, go) => {
+  const title = "Canal Street 14";
+  await reload();
+  await open(title);
+  expect(await unreadIn(title)).toBeGreaterThan(1000);
+  await go();
+  await expect.poll(() => page.evaluate((name) => handles.unreadCount(name), title)).toBe(0);
   await page.evaluate(() => handles.stood());
   expect(await distanceToEnd()).toBeLessThan(1);
   await page.getByRole("button", { name: "Go to the newest messages" }).waitFor({ state: "detached" });

@@ -78,7 +78,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   /** The reader's finger, wheel or keys move the view. */
   isUserScrolling = false;
-  private isScrollbarHeld = false;
+  /** They hold the scrollbar: so far above its lower end, and there the view was. */
+  private grip: { readonly toEnd: number; readonly offset: number } | null = null;
   /** The last movement of the reader's went up. */
   isMovingUp = false;
 
@@ -206,6 +207,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     scroller.addEventListener("scroll", this.onScroll, { passive: true });
     scroller.addEventListener("scrollend", this.onScrollEnd);
     scroller.addEventListener("pointerdown", this.onPress);
+    scroller.addEventListener("pointerup", this.onRelease);
     this.viewSize.observe(scroller);
     this.cover.observe(scroller);
     this.resize();
@@ -448,17 +450,28 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   };
 
   private readonly onScrollEnd = (): void => {
-    const { isUserScrolling, isScrollbarHeld } = this;
+    if (!this.isUserScrolling) return;
     this.isUserScrolling = false;
-    this.isScrollbarHeld = false;
-    if (isScrollbarHeld && isUserScrolling && this.distanceToEnd < 1) this.goToEnd();
-    // Rows that came meanwhile have waited for that.
-    else if (isUserScrolling) this.props.onMove?.(false);
+    // What came meanwhile has waited for that.
+    this.props.onMove?.(false);
   };
 
-  /** Rows fill the scroller: what is pressed beside them is its bar. */
-  private readonly onPress = ({ target }: PointerEvent): void => {
-    this.isScrollbarHeld = target === this.scroller.current;
+  private readonly onPress = ({ target, clientY }: PointerEvent): void => {
+    const scroller = this.scroller.current!;
+    const { top, height } = scroller.getBoundingClientRect();
+    const { offset } = this;
+    const end = top + (height * (offset + scroller.clientHeight)) / scroller.scrollHeight;
+    // Rows fill the scroller: what is pressed beside them is its bar.
+    this.grip = target === scroller ? { toEnd: end - clientY, offset } : null;
+  };
+
+  /** Whoever drew the bar to its end wants to be there, also when more rows came below them on the way. */
+  private readonly onRelease = ({ clientY }: PointerEvent): void => {
+    const { grip } = this;
+    this.grip = null;
+    if (!grip || this.offset <= grip.offset) return;
+    const { bottom } = this.scroller.current!.getBoundingClientRect();
+    if (this.distanceToEnd < 1 || clientY + grip.toEnd >= bottom - 1) this.goToEnd();
   };
 
   private resize(): void {
