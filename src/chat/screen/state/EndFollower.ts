@@ -25,7 +25,10 @@ export class EndFollower {
 
   /** The reader sees the end, or went there. */
   follow(): void {
+    const { view } = this.shown;
     this.sawTo = this.model.window.newestVisible?.id ?? 0;
+    // In a lower view, too, they stay at the end, and not at what led them there.
+    if (view && view.anchor !== "end" && view.distanceToEnd < 1) view.show("end");
   }
 
   stand(): void {
