@@ -71,7 +71,10 @@ export class ChatViewState extends ChangeNotifier {
     this.follower = new EndFollower(model, this.shown);
     this.edges = new EdgeLoader(model, () => this.view);
     this.jumps = new Jumps(model, this.shown, this.unread, {
-      onLeave: () => this.stay(),
+      onLeave: () => {
+        this.stay();
+        this.follower.stand();
+      },
       onNewest: () => this.follower.follow(),
       onWait: () => this.look(),
     });
@@ -262,7 +265,8 @@ export class ChatViewState extends ChangeNotifier {
     const inView = model.hasUnseen ? view.rowsInView : [];
     const seen = this.see(isWatched(view) && !this.showsStandIn ? inView : []);
     const hasSeenNewest = !model.hasUnseen || seen.includes(model.window.newestVisible?.id ?? 0);
-    if (shown.hasEndInView && (hasSeenNewest || !follower.isFollowing)) follower.follow();
+    const isAtEnd = shown.hasEndInView && !view.isMoving;
+    if (isAtEnd && (hasSeenNewest || !follower.isFollowing)) follower.follow();
     if (this.updateFloating(view, shown.messagesIn(inView))) this.notifyListeners();
   }
 

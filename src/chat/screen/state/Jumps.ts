@@ -98,18 +98,18 @@ export class Jumps {
   /** Brings a message into view, loading what lies around it when needed. */
   async toMessage(messageId: number, { isPinned = false } = {}): Promise<void> {
     const { model, shown, reader } = this;
-    if (shown.entries.keyOf(messageId) === undefined) {
-      // The model names the message once its surroundings are there.
-      const isThere = await this.load(undefined, () => model.loadAroundMessage(messageId));
-      if (isThere === false) showToast("messageReplyDeleted");
-      return;
-    }
     const box = shown.boxOf(messageId);
     const isSeen = box && box.top >= shown.view!.headroom && box.bottom <= shown.view!.height;
     if (isPinned && isSeen) return;
     reader.onLeave();
-    this.cancel();
-    shown.show({ messageId, share: targetShare }, isPinned ? duration.pinned : duration.message);
+    if (shown.entries.keyOf(messageId) !== undefined) {
+      this.cancel();
+      shown.show({ messageId, share: targetShare }, isPinned ? duration.pinned : duration.message);
+      return;
+    }
+    // The model names the message once its surroundings are there.
+    const isThere = await this.load(undefined, () => model.loadAroundMessage(messageId));
+    if (isThere === false) showToast("messageReplyDeleted");
   }
 
   /** What the reader waits for will no longer take them away. */
