@@ -431,6 +431,20 @@ describe("somebody finds the newest message while older ones are unread", () => 
   });
 });
 
+it("a way to the newest messages ends there, though the browser still moves the page up", async () => {
+  await open("Karin Lindqvist");
+  await severalMessages();
+  const list = page.locator("section[aria-label]");
+  for (const pause of [0, 60, 120]) {
+    await wheel(-3000);
+    await list.press("PageUp");
+    await page.waitForTimeout(pause);
+    await list.press("End");
+    await page.evaluate(() => handles.stood());
+    expect(await distanceToEnd()).toBeLessThan(1);
+  }
+});
+
 /** The bar itself isn't drawn here. */
 const drawScrollbarToEnd = () =>
   page.evaluate(async () => {

@@ -316,6 +316,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   // Holding the anchor
 
   private begin(anchor: ScrollAnchor, duration: number): void {
+    if (this.isUserScrolling) this.stopBrowser();
     const from = this.offset;
     this.ordered = null;
     this.held = anchor;
@@ -329,6 +330,19 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.glide = { way: Math.max(-most, Math.min(most, way)), course: new Glide(duration) };
     cancelAnimationFrame(this.frame);
     this.frame = requestAnimationFrame(this.move);
+  }
+
+  /** The browser moves the view softly to where a key or the wheel leads, and would go on with that from elsewhere. */
+  private stopBrowser(): void {
+    const scroller = this.scroller.current!;
+    const { offset } = this;
+    // It forgets that way with a scroller that is none for a moment.
+    scroller.style.overflow = "clip";
+    void scroller.scrollHeight;
+    scroller.style.overflow = "";
+    scroller.scrollTop = offset;
+    this.knownTop = this.offset;
+    this.isUserScrolling = false;
   }
 
   private get wayLeft(): number {

@@ -197,9 +197,9 @@ export class ChatViewState extends ChangeNotifier {
     const { model, newestId, jumps } = this;
     const newest = model.window.newestVisible;
     if (!newest || newest.id <= newestId) return;
-    // It had another id when it was written. What the user's other devices send doesn't lead them away here.
+    // It had another id when it was written. What the user sends from elsewhere doesn't lead them away here.
     const isJustWritten = newest.isSending && model.rowKey(newest.id) > newestId;
-    if (!isJustWritten) this.follower.take();
+    if (!isJustWritten || !isWatched(this.view)) this.follower.take();
     else {
       jumps.cancel();
       void jumps.toNewest();
