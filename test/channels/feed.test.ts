@@ -1,4 +1,7 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { arrive } from "../../simulator/state/arrive.ts";
+import type { World } from "../../simulator/state/World.ts";
+import { plainText } from "../../simulator/text/plainText.ts";
 import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import { TopicFeed } from "../../src/channels/feed/TopicFeed.ts";
 import type { TranscriptView } from "../../src/chat/screen/state/TranscriptView.ts";
@@ -7,6 +10,7 @@ import { quiet, SimulatedAccount } from "../chat/SimulatedAccount.ts";
 const forum = "Community Garden";
 const services = { ghostMode: { suppressReadReceipts: false }, keywordBlocker: nothingBlocked };
 
+const worlds = new Map<number, World>();
 let telegram: SimulatedAccount;
 let feed: TopicFeed | undefined;
 
@@ -21,12 +25,15 @@ function standInForBrowser(): void {
 
 beforeEach(async () => {
   standInForBrowser();
-  telegram = await SimulatedAccount.start({ history: 400 });
+  worlds.clear();
+  telegram = await SimulatedAccount.start({ history: 400, worlds });
 });
 
-afterEach(() => {
+afterEach(async () => {
   feed?.dispose();
   telegram.close();
+  // What was put off until the next frame still needs the browser.
+  await quiet();
 });
 
 /** The reader is always at the end of what is there. */
@@ -169,7 +176,6 @@ test("leads to what the user posts, but not back to it when somebody takes back 
   telegram.tell({ "@type": "updateDeleteMessages", ...news });
   await vi.waitFor(() => expect(newest().id).toBe(own!.id));
   expect(show).toHaveBeenCalledTimes(2);
-  await quiet();
 });
 
 test("among all posts only those that were seen are read, also in their topics", async () => {
@@ -193,5 +199,76 @@ test("among all posts only those that were seen are read, also in their topics",
   shown.onMove();
   await vi.waitFor(() => expect(left()).toEqual([0, 0]));
   await vi.waitFor(() => expect(telegram.sent("viewMessages").some(({ source }) => !source)).toBe(true));
-  await quiet();
+});
+
+describe("so much came during a break that the library tells only of the last", () => {
+  const setNetwork = (type: "networkTypeNone" | "networkTypeWiFi") =>
+    telegram.client.query({ "@type": "setNetworkType", type: { "@type": type } });
+
+  /** Others write 300 posts, and one more in another topic, while the reader is at some post. */
+  async function miss(topicId?: number) {
+    const shown = open(topicId);
+    await vi.waitFor(() => expect(shown.model.isInitialLoadDone).toBe(true));
+    const show = vi.fn();
+    shown.attach({ ...atTheEnd, offset: 500, distanceToEnd: 10_000, show });
+    await setNetwork("networkTypeNone");
+    const [world] = worlds.values();
+    const chat = world!.chats.get(shown.model.chatId);
+    const { sender_id } = chat.messages.newest!;
+    const write = (text: string, forum_topic_id: number) => {
+      const content = { "@type": "messageText", text: plainText(text) } as const;
+      const topic_id = { "@type": "messageTopicForum", forum_topic_id } as const;
+      world!.missed.push(() => arrive(world!, chat, { sender_id, content, topic_id }));
+    };
+    for (let number = 1; number <= 300; number++) write(`Number ${number}`, 3);
+    write("Elsewhere", 1);
+    await setNetwork("networkTypeWiFi");
+    await vi.waitFor(() => expect(shown.hasMoreNew).toBe(true));
+    return { shown, show };
+  }
+
+  test.each([
+    [undefined, 301],
+    [3, 300],
+  ])("all new posts are counted (topic %s)", async (topicId, newCount) => {
+    const { shown } = await miss(topicId);
+    await vi.waitFor(() => {
+      shown.onMove();
+      expect(shown).toMatchObject({ newCount, hasMoreNew: false });
+    }, 10_000);
+  });
+
+  test.each([
+    [undefined, "Elsewhere"],
+    [3, "Number 300"],
+  ])("one tap leads to the newest (topic %s)", async (topicId, text) => {
+    telegram.answers.getForumTopics = { takes: 1000 };
+    const { shown, show } = await miss(topicId);
+    await shown.returnToNewest();
+    const newest = shown.posts[0]!;
+    expect(shown.model.message(newest.messageIds[0]!)?.text).toBe(text);
+    expect(show).toHaveBeenLastCalledWith({ row: newest.key, top: 8 });
+    await quiet();
+    expect(shown).toMatchObject({ newCount: 0, hasMoreNew: false });
+    await vi.waitFor(() => expect(shown.model.unreadCount).toBe(0));
+  });
+
+  test("a refusal leaves the reader where they are, and two taps are one", async () => {
+    const { shown, show } = await miss(3);
+    telegram.refuse("getForumTopicHistory");
+    const before = shown.newCount;
+    show.mockClear();
+    await shown.returnToNewest();
+    expect(show).not.toHaveBeenCalled();
+    expect(shown).toMatchObject({ newCount: before, isJumping: false });
+    expect(telegram.sent("viewMessages")).toEqual([]);
+
+    telegram.answers.getForumTopicHistory = { takes: 100 };
+    const { generation } = shown.model.window;
+    const taps = [shown.returnToNewest(), shown.returnToNewest()];
+    expect(shown.isJumping).toBe(true);
+    await Promise.all(taps);
+    expect(shown.model.window.generation).toBe(generation + 1);
+    expect(show).toHaveBeenCalled();
+  });
 });

@@ -36,8 +36,9 @@ export function FeedComposer({ feeds, feed }: { feeds: ForumFeeds; feed: TopicFe
     isBusy.current = true;
     try {
       const topicId = feed.topicId ?? (await chooseTopic(topics.of(model.chatId)));
-      if (topicId !== undefined && !feed.isDisposed)
-        await composePost(feeds.feedOf(topicId).model, navigator, { isForLater });
+      if (topicId === undefined || feed.isDisposed) return;
+      const isSent = await composePost(feeds.feedOf(topicId).model, navigator, { isForLater });
+      if (isSent && !isForLater && !feed.isDisposed) void feed.returnToNewest();
     } finally {
       isBusy.current = false;
     }

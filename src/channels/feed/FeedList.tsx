@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from "react";
-import { useSelector } from "../../base/useSelector.ts";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { NewPostsPill } from "../../chat/post/NewPostsPill.tsx";
 import { postWidth } from "../../chat/post/postWidth.ts";
 import { FailedEndView } from "../../chat/screen/FailedEndView.tsx";
@@ -7,6 +7,7 @@ import { VoiceScope } from "../../chat/screen/VoiceScope.tsx";
 import { TranscriptList } from "../../chat/transcript/TranscriptList.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { lifecycleState } from "../../platform/AppLifecycle.ts";
 import text from "../../theme/text.module.css";
@@ -30,7 +31,11 @@ export function FeedList({ feeds, feed }: FeedListProps) {
   const rows = useSelector(feed, () => feed.rows);
   const hasFailed = useSelector(feed, () => feed.hasFailed);
   const isEmpty = useSelector(feed, () => feed.isEmpty);
-  const newCount = useSelector(feed, () => feed.newCount);
+  const news = useSelector(
+    feed,
+    ({ newCount, hasMoreNew, isJumping }) => ({ count: newCount, hasMore: hasMoreNew, isLoading: isJumping }),
+    shallowEqual,
+  );
   const title = useSelector(feed.model, (chat) => chat.title);
   const [width, setWidth] = useState(360);
   const open = useCallback((post: TopicPost) => void showComments(feeds, feed, post), [feeds, feed]);
@@ -82,7 +87,7 @@ export function FeedList({ feeds, feed }: FeedListProps) {
           onMove={feed.onMove}
           onWidth={setWidth}
         />
-        <NewPostsPill count={newCount} onTap={feed.showNewest} />
+        <NewPostsPill {...news} onTap={() => void feed.returnToNewest().catch(showFailure)} />
       </div>
     </VoiceScope>
   );

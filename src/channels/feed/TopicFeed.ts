@@ -5,12 +5,15 @@ import { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
 import { failureOf } from "../../chat/model/state/WindowEnd.ts";
 import { estimatePostHeight } from "../../chat/post/estimatePostHeight.ts";
 import { PostLikes } from "../../chat/post/PostLikes.ts";
+import { isWatched } from "../../chat/screen/state/isWatched.ts";
+import { Sight } from "../../chat/screen/state/Sight.ts";
 import type { TranscriptView } from "../../chat/screen/state/TranscriptView.ts";
 import { tellSendFailures } from "../../chat/tellSendFailures.ts";
-import type { ScrollAnchor } from "../../chat/transcript/ScrollAnchor.ts";
+import type { RowAnchor, ScrollAnchor } from "../../chat/transcript/ScrollAnchor.ts";
 import type { TranscriptRow } from "../../chat/transcript/TranscriptRow.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import type { Account } from "../../models/Account.ts";
-import { lifecycleState, listenToLifecycle } from "../../platform/AppLifecycle.ts";
+import { listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import { PostList, type TopicPost } from "./PostList.ts";
 
 /** Older posts are asked for when less than this is left below, in layout pixels. */
@@ -18,6 +21,8 @@ const near = 2000;
 /** So near to the upper end, the reader sees the newest post. */
 const top = 24;
 const inset = 8;
+/** So many new messages are loaded by themselves, for their posts to be counted. */
+const mostCounted = 1000;
 
 type FeedRow = TranscriptRow<TopicPost | "end">;
 
@@ -36,8 +41,11 @@ export class TopicFeed extends ChangeNotifier {
   private readonly connections = new DisposableStore();
   private view: TranscriptView | null = null;
   private anchor: ScrollAnchor | undefined;
-  /** The newest post that the reader saw. */
-  private seen: string | undefined;
+  private readonly sight = new Sight(() => this.look());
+  /** The newest post when the reader last saw the upper end, by its last message. */
+  private sawTo: number | undefined;
+  /** The generation of the window that the reader wants to leave for the newest post. */
+  private leaves: number | undefined;
   private isOpen = false;
   private isLoading = false;
   private retryTimer: ReturnType<typeof setTimeout> | undefined;
@@ -66,6 +74,7 @@ export class TopicFeed extends ChangeNotifier {
 
   override dispose(): void {
     clearTimeout(this.retryTimer);
+    this.sight.dispose();
     this.connections.dispose();
     this.model.onDisappear();
     this.model.dispose();
@@ -75,6 +84,16 @@ export class TopicFeed extends ChangeNotifier {
   /** Nothing could be loaded at the lower end, or nothing at all. */
   get hasFailed(): boolean {
     return failureOf(this.model.olderEnd) !== undefined;
+  }
+
+  /** There may be more new posts than `newCount`. */
+  get hasMoreNew(): boolean {
+    return this.model.hasNewerMessages;
+  }
+
+  /** The reader wants to see the newest post, and it isn't here yet. */
+  get isJumping(): boolean {
+    return this.leaves !== undefined;
   }
 
   get posts(): readonly TopicPost[] {
@@ -98,8 +117,10 @@ export class TopicFeed extends ChangeNotifier {
   readonly attach = (view: TranscriptView | null): void => {
     if (!view) this.anchor = this.view?.anchor;
     this.view = view;
-    if (view && this.anchor) view.show(this.anchor);
-    else if (view) this.showNewest();
+    const { anchor } = this;
+    const isThere = anchor === "end" || this.rows.some(({ id }) => id === anchor?.row);
+    if (anchor && isThere) view?.show(anchor);
+    else this.showTop();
   };
 
   /** The list moved, by the reader or under them. */
@@ -108,22 +129,57 @@ export class TopicFeed extends ChangeNotifier {
     void this.load();
   };
 
-  readonly showNewest = (): void => {
+  /** However the reader goes to the newest post, they have done with the others. */
+  readonly returnToNewest = async (): Promise<void> => {
+    const { model } = this;
+    if (this.isJumping) return;
+    if (model.hasNewerMessages && !(await this.loadNewest())) return;
+    this.showTop();
+    this.sawTo = this.newestId;
+    this.look();
+    await model.markLoadedMessagesRead();
+  };
+
+  /** False when Telegram refuses, which the reader is told, and when there is nobody left to see it. */
+  private async loadNewest(): Promise<boolean> {
+    this.leaves = this.model.window.generation;
+    this.notifyListeners();
+    try {
+      return await this.model.loadLatestHistory();
+    } catch (error) {
+      if (!this.isDisposed) showFailure(error, "loadFailed");
+      return false;
+    } finally {
+      this.leaves = undefined;
+      this.notifyListeners();
+    }
+  }
+
+  private showTop(): void {
     const [first] = this.rows;
     if (first) this.view?.show({ row: first.id, top: inset });
-  };
+  }
+
+  private get newestId(): number | undefined {
+    return this.posts[0]?.messageIds.at(-1);
+  }
 
   private follow(): void {
     const before = this.posts[0]?.key;
     const { model } = this;
     if (this.list.update() || this.rows.length === 0) {
       this.rows = this.rowsOf(this.posts);
+      // Nobody has missed what was there from the start.
+      this.sawTo ??= this.newestId;
       const newest = model.message(this.posts[0]?.messageIds[0] ?? 0);
+      if (this.isJumping && this.leaves !== model.window.generation) this.showTop();
       // What the user posts is what they want to see.
-      if (before !== undefined && before !== this.posts[0]?.key && newest?.isSending) this.showNewest();
+      else if (before !== undefined && before !== this.posts[0]?.key && newest?.isSending)
+        void this.returnToNewest();
     }
     this.notifyListeners();
-    if (model.isInitialLoadDone && this.posts.length === 0) void this.load();
+    // The list may have nothing to draw for that, and asks for nothing then.
+    if (this.posts.length === 0 || model.hasNewerMessages) void this.load();
   }
 
   private rowsOf(posts: readonly TopicPost[]): readonly FeedRow[] {
@@ -150,28 +206,40 @@ export class TopicFeed extends ChangeNotifier {
     if (this.isLoading || this.isDisposed) return;
     this.isLoading = true;
     try {
-      while (this.isMoreWanted && (await this.loadPage())) await new Promise(requestAnimationFrame);
+      for (let end = this.wantedEnd; end && (await this.loadPage(end)); end = this.wantedEnd)
+        await new Promise(requestAnimationFrame);
     } finally {
       this.isLoading = false;
     }
-    const { olderEnd } = this.model;
     clearTimeout(this.retryTimer);
-    const wait = olderEnd.state === "failed" ? olderEnd.retryAt - performance.now() : 0;
-    if (wait > 0 && !this.isDisposed) this.retryTimer = setTimeout(() => void this.load(), wait + 1);
+    const { olderEnd, newerEnd } = this.model;
+    const waits = [olderEnd, newerEnd].flatMap((end) =>
+      end.state === "failed" ? end.retryAt - performance.now() : [],
+    );
+    const wait = Math.min(...waits.filter((time) => time > 0));
+    if (Number.isFinite(wait) && !this.isDisposed)
+      this.retryTimer = setTimeout(() => void this.load(), wait + 1);
   }
 
-  private get isMoreWanted(): boolean {
-    if (this.isDisposed || !this.model.isInitialLoadDone || this.isEmpty) return false;
-    if (this.posts.length === 0) return true;
+  private get wantedEnd(): "older" | "newer" | undefined {
     const { view, model } = this;
-    if (!view || view.height === 0) return false;
-    return (view.distanceToEnd < near && model.canLoadOlder) || (view.offset < near && model.canLoadNewer);
+    if (this.isDisposed || !model.isInitialLoadDone || this.isEmpty) return undefined;
+    if (this.posts.length === 0) return model.canLoadOlder || !model.canLoadNewer ? "older" : "newer";
+    if (!view || view.height === 0) return undefined;
+    if (view.distanceToEnd < near && model.canLoadOlder) return "older";
+    return model.canLoadNewer && this.countNewMessages() < mostCounted ? "newer" : undefined;
+  }
+
+  private countNewMessages(): number {
+    let count = 0;
+    for (const _ of this.model.window.after(this.sawTo ?? 0)) count += 1;
+    return count;
   }
 
   /** False when it makes no sense to go on. */
-  private async loadPage(): Promise<boolean> {
-    const { model, view } = this;
-    if (view && view.offset < near && model.canLoadNewer) return model.loadNewer();
+  private async loadPage(end: "older" | "newer"): Promise<boolean> {
+    const { model } = this;
+    if (end === "newer") return model.loadNewer();
     const { generation } = model.window;
     const hasCome = model.canLoadOlder && (await model.loadOlder());
     this.isEmpty = !model.hasMoreOlder && this.posts.length === 0;
@@ -180,12 +248,12 @@ export class TopicFeed extends ChangeNotifier {
   }
 
   /**
-   * What the reader has in view. Comments are seen with their post, which counts them. Telegram's own messages count as
-   * unread too, and nobody will ever scroll to them.
+   * What these rows hold. Comments are seen with their post, which counts them. Telegram's own messages count as unread
+   * too, and nobody will ever scroll to them.
    */
-  private messagesIn({ rowsInView }: TranscriptView): number[] {
-    const isInView = new Set(rowsInView.map(({ row }) => row));
-    const posts = this.posts.filter(({ key }) => isInView.has(key));
+  private messagesIn(rows: readonly RowAnchor[]): number[] {
+    const keys = new Set(rows.map(({ row }) => row));
+    const posts = this.posts.filter(({ key }) => keys.has(key));
     const seen = posts.flatMap((post) => [post, ...this.commentsOf(post)]).flatMap((post) => post.messageIds);
     return [...seen, ...this.model.messages.filter(({ isService }) => isService).map(({ id }) => id)];
   }
@@ -194,16 +262,22 @@ export class TopicFeed extends ChangeNotifier {
   private look(): void {
     const { view, posts, model } = this;
     if (!view || posts.length === 0) return;
-    if (view.isOnScreen && lifecycleState() === "resumed") {
-      if (view.offset <= top) this.seen = posts[0]!.key;
-      if (model.hasUnseen) model.see(this.messagesIn(view));
-    }
-    const newCount = Math.max(
-      0,
-      posts.findIndex(({ key }) => key === this.seen),
-    );
+    const isSeen = isWatched(view);
+    if (isSeen && view.offset <= top) this.sawTo = this.newestId;
+    const inView = isSeen && model.hasUnseen ? view.rowsInView : [];
+    const seen = this.sight.look(inView, { isMovedByHand: view.isUserScrolling, isComing: false });
+    if (seen.length > 0) model.see(this.messagesIn(seen));
+    const newCount = this.countNewPosts();
     if (newCount === this.newCount) return;
     this.newCount = newCount;
     this.notifyListeners();
+  }
+
+  private countNewPosts(): number {
+    const { posts, model } = this;
+    // It may have been on its way then.
+    const sawTo = model.window.latestId(this.sawTo ?? 0);
+    const count = posts.findIndex(({ messageIds }) => messageIds.at(-1)! <= sawTo);
+    return count < 0 ? posts.length : count;
   }
 }

@@ -19,16 +19,16 @@ import type { ChatMessage } from "../../records/ChatMessage.ts";
 /** Without a network, the draft may never be told. */
 const draftPatience = 1500;
 
-/** Lets the user write a post for the model's topic. It is the topic's draft until it is sent. */
+/** Lets the user write a post for the model's topic. It is the topic's draft until it is sent. False when it wasn't. */
 export async function composePost(
   model: ChatViewModel,
   navigator: Navigator,
   { isForLater = false } = {},
-): Promise<void> {
+): Promise<boolean> {
   const writing = model.post;
   const isStillHere = navigator.markPlace();
   await Promise.race([writing.whenKnown, delay(draftPatience)]);
-  if (!isStillHere() || !mayWrite(model)) return;
+  if (!isStillHere() || !mayWrite(model)) return false;
   const before = writing.message;
   const pictures = model.unfinished("pictures");
   let isSent = false;
@@ -62,6 +62,7 @@ export async function composePost(
     },
   });
   release();
+  return isSent;
 }
 
 /** Lets the user answer a post or a comment, which another model may show. The topic's draft stays as it is. */

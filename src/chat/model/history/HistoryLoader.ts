@@ -69,8 +69,12 @@ export class HistoryLoader {
   async loadLatest(): Promise<boolean> {
     const jump = this.beginJump();
     this.pendingScrollToId = undefined;
-    const { latest } = this.transcript;
-    const { page, error } = await this.pages.next("older", latest?.id ?? 0);
+    // After a break a topic's newest message is told some time after it was missed.
+    const isMissed = this.state.hasNewerMessages && this.transcript.reachesLatest();
+    const latest = isMissed ? undefined : this.transcript.latest;
+    const { page, error } = isMissed
+      ? await this.pages.newest()
+      : await this.pages.next("older", latest?.id ?? 0);
     if (jump !== this.lastJump) return false;
     if (!page) throw error;
     await this.transcript.replace(latest ? [latest, ...page] : page);

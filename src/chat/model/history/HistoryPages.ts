@@ -52,6 +52,11 @@ export class HistoryPages {
     return { page: next, error, isLast: next && !next.some(leadsOn) };
   }
 
+  /** As Telegram has them now. */
+  newest(): Promise<PageAnswer> {
+    return this.remote({ from: 0, limit: pageSize });
+  }
+
   /** What is on this device; it may be less than there is. */
   async local(request: PageRequest): Promise<ChatMessage[]> {
     const { page = [] } = await this.answer(() =>
