@@ -42,7 +42,7 @@ const atTheEnd: TranscriptView = {
   focusList: () => {},
   anchor: "end",
   isMoving: false,
-  boxOf: () => undefined,
+  boxOf: () => ({ top: 0, bottom: 100 }),
   height: 800,
   headroom: 8,
   rowsInView: [],

@@ -21,6 +21,8 @@ const near = 2000;
 /** So near to the upper end, the reader sees the newest post. */
 const top = 24;
 const inset = 8;
+/** Whoever sees no more of a post than its foot hasn't seen what it says. */
+const foot = 48;
 /** So many new messages are loaded by themselves, for their posts to be counted. */
 const mostCounted = 1000;
 
@@ -264,13 +266,17 @@ export class TopicFeed extends ChangeNotifier {
     if (!view || posts.length === 0) return;
     const isSeen = isWatched(view);
     if (isSeen && view.offset <= top) this.sawTo = this.newestId;
-    const inView = isSeen && model.hasUnseen ? view.rowsInView : [];
+    const inView = isSeen && model.hasUnseen ? this.postsInView(view) : [];
     const seen = this.sight.look(inView, { isMovedByHand: view.isUserScrolling, isComing: false });
     if (seen.length > 0) model.see(this.messagesIn(seen));
     const newCount = this.countNewPosts();
     if (newCount === this.newCount) return;
     this.newCount = newCount;
     this.notifyListeners();
+  }
+
+  private postsInView(view: TranscriptView): readonly RowAnchor[] {
+    return view.rowsInView.filter(({ row }) => view.boxOf(row)!.bottom > foot);
   }
 
   private countNewPosts(): number {
