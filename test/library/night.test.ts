@@ -31,7 +31,7 @@ describeLibrary("after a night's sleep", () => {
       feed.open();
       const postId = post.id * 2 ** 20;
       const openPost = new OpenPost(app.td, channel.chatId, postId, { suppressReadReceipts: false });
-      const thread = new MessageThread(app, channel.chatId, postId);
+      const thread = new MessageThread(app, channel.chatId, postId, nothingBlocked);
       const connections = [openPost.open(), { dispose: thread.open() }, feed];
       const topics = app.topics.of(forum.chatId);
       await topics.load();

@@ -1,6 +1,6 @@
 import type * as td from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import type { Disposable } from "../../base/Disposable.ts";
+import { type Disposable, DisposableStore } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { TDParse } from "../../records/TDParse.ts";
@@ -10,6 +10,7 @@ import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { untilAnswered } from "../../tdlib/untilAnswered.ts";
 import { messagePrice } from "../model/actions/messagePrice.ts";
+import type { TextBlocker } from "../model/ChatModelServices.ts";
 import { keepOpen } from "../model/history/keepOpen.ts";
 import type { Delivery } from "../model/sending/Arrivals.ts";
 import type { OutboxOwner } from "../model/sending/ChatOutbox.ts";
@@ -36,7 +37,7 @@ export class MessageThread extends ChangeNotifier {
   state: "loading" | "here" | "unavailable" | "failed" = "loading";
   /** Of the answers before those that are here. */
   olderState: "idle" | "loading" | "failed" | "complete" = "idle";
-  /** The oldest first. */
+  /** Those that the user wants to see, the oldest first. */
   replies: readonly ChatMessage[] = emptyList;
   private readonly known = new Map<number, ChatMessage>();
   /** A page under way may still bring them. */
@@ -54,6 +55,7 @@ export class MessageThread extends ChangeNotifier {
     private readonly account: OutboxOwner,
     private readonly chatId: number,
     private readonly messageId: number,
+    private readonly blocker: TextBlocker,
   ) {
     super();
     this.td = account.td;
@@ -62,7 +64,9 @@ export class MessageThread extends ChangeNotifier {
   /** Follows the thread until the returned function is called. */
   open(): () => void {
     this.isOpen = true;
-    const subscription = this.td.updates.listen((update) => handle(this.handlers, update));
+    const connections = new DisposableStore();
+    connections.add(this.td.updates.listen((update) => handle(this.handlers, update)));
+    connections.add(this.blocker.addListener(() => this.show()));
     this.holdChat();
     void this.load();
     return () => {
@@ -70,7 +74,7 @@ export class MessageThread extends ChangeNotifier {
       this.attempt += 1;
       this.openChat?.dispose();
       this.openChat = undefined;
-      subscription.dispose();
+      connections.dispose();
     };
   }
 
@@ -162,19 +166,24 @@ export class MessageThread extends ChangeNotifier {
   }
 
   private put(messages: readonly td.message[]): void {
+    this.keep(messages);
+    this.show();
+  }
+
+  private keep(messages: readonly td.message[]): void {
     // Two chats may give the same id.
     const isSameChat = this.thread?.chatId === this.chatId;
     const heads = [this.thread?.rootId, isSameChat ? this.messageId : undefined];
     for (const reply of TDParse.messages({ messages }))
       if (!reply.isService && !heads.includes(reply.id) && !this.gone.has(reply.id))
         this.known.set(reply.id, reply);
-    this.show();
   }
 
   private show(): void {
     const all = [...this.known.values()].sort((a, b) => a.id - b.id);
     const isForum = this.thread?.topic["@type"] === "messageTopicForum";
-    this.replies = isForum ? answersTo(this.headId, all) : all;
+    const answers = isForum ? answersTo(this.headId, all) : all;
+    this.replies = answers.filter(({ isOutgoing, text }) => isOutgoing || !this.blocker.matches(text));
     this.notifyListeners();
   }
 
@@ -199,13 +208,15 @@ export class MessageThread extends ChangeNotifier {
       const ids = new Set(page.map(({ id }) => id));
       const oldest = page.length > 0 ? Math.min(...ids) : 0;
       for (const id of old) if (id < from && id >= oldest && !ids.has(id)) this.known.delete(id);
-      this.put(page.filter(({ id }) => id >= lowEnd));
+      this.keep(page.filter(({ id }) => id >= lowEnd));
       from = oldest;
     }
-    if (from <= lowEnd) return;
-    for (const id of this.known.keys()) if (id < from) this.known.delete(id);
-    this.lowEnd = from;
-    this.olderState = "idle";
+    if (from > lowEnd) {
+      for (const id of this.known.keys()) if (id < from) this.known.delete(id);
+      this.lowEnd = from;
+      this.olderState = "idle";
+    }
+    // All at once: whoever follows the thread is led to the first of them.
     this.show();
   }
 

@@ -8,6 +8,7 @@ import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
 import { TelegramRichText } from "../richText/TelegramRichText.tsx";
+import { messageLabel } from "../screen/entries/messageLabel.ts";
 import styles from "./ReplyRow.module.css";
 
 interface ReplyRowProps {
@@ -16,10 +17,11 @@ interface ReplyRowProps {
   answered?: ChatMessage;
   /** The user wants to answer it. */
   onAnswer?: (message: ChatMessage) => void;
+  className?: string;
 }
 
 /** One answer in a thread. */
-export function ReplyRow({ message, answered, onAnswer }: ReplyRowProps) {
+export function ReplyRow({ message, answered, onAnswer, className }: ReplyRowProps) {
   const { l10n, t } = useL10n();
   const { senderId = 0 } = message;
   const name = usePeople(senderId, (people) => people.nameOf(senderId));
@@ -28,7 +30,12 @@ export function ReplyRow({ message, answered, onAnswer }: ReplyRowProps) {
   const photo = usePeople(senderId, (people) => people.party(senderId)?.photo);
   const canAnswer = onAnswer !== undefined && !message.isSending && !message.isFailed;
   return (
-    <li className={styles.reply}>
+    <article
+      className={classNames(styles.reply, className)}
+      // A list leads the keyboard from answer to answer.
+      tabIndex={-1}
+      aria-label={messageLabel([message], { chatTitle: name, isRead: false })}
+    >
       <PhotoAvatar title={name} photo={photo} size={36} />
       <div className={styles.box}>
         <div className={styles.line}>
@@ -67,6 +74,6 @@ export function ReplyRow({ message, answered, onAnswer }: ReplyRowProps) {
           entities={message.textEntities}
         />
       </div>
-    </li>
+    </article>
   );
 }

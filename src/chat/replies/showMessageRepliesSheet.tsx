@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef } from "react";
+import { useCallback, useEffect, useLayoutEffect, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
@@ -12,21 +12,26 @@ import { MoreOnSight } from "../../components/rows/MoreOnSight.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { Account } from "../../models/Account.ts";
+import type { AppModels } from "../../models/AppModels.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
+import { ChatJumpToBottomButton } from "../screen/overlays/ChatJumpToBottomButton.tsx";
+import { TranscriptList } from "../transcript/TranscriptList.tsx";
 import { MessageThread } from "./MessageThread.ts";
 import { ReplyDraft } from "./ReplyDraft.ts";
 import { ReplyField } from "./ReplyField.tsx";
 import { ReplyRow } from "./ReplyRow.tsx";
 import styles from "./showMessageRepliesSheet.module.css";
-import { useShownReplies } from "./useShownReplies.ts";
+import { ThreadReader } from "./ThreadReader.ts";
 
 /** Shows the answers to a message, and takes new ones; resolves when the sheet is closed. */
 export async function showMessageRepliesSheet(
   account: Account,
   chatId: number,
   messageId: number,
+  { keywordBlocker }: Pick<AppModels, "keywordBlocker">,
 ): Promise<void> {
-  const thread = new MessageThread(account, chatId, messageId);
+  const thread = new MessageThread(account, chatId, messageId, keywordBlocker);
   const draft = ReplyDraft.of(account.td, chatId, messageId);
   await showAdaptiveSheet((close) => <Replies thread={thread} draft={draft} onClose={close} />, {
     isTall: true,
@@ -62,25 +67,15 @@ function Replies({ thread, draft, onClose }: RepliesProps) {
 
 function Body({ thread }: { thread: MessageThread }) {
   const state = useSelector(thread, (model) => model.state);
-  const olderState = useSelector(thread, (model) => model.olderState);
-  const replies = useShownReplies(thread);
-  const list = useRef<HTMLDivElement>(null);
-  /** Somebody who reads further up stays there when others write. */
-  const isAtEnd = useRef(true);
-  const { id: newest, isOutgoing: isOwn } = replies.at(-1) ?? {};
-  const oldest = replies[0]?.id;
-  const height = useRef(0);
+  const isEmpty = useSelector(
+    thread,
+    ({ replies, olderState }) => replies.length === 0 && olderState === "complete",
+  );
+  const [reader] = useState(() => new ThreadReader(thread));
   useLayoutEffect(() => {
-    if (list.current && (isOwn || isAtEnd.current)) list.current.scrollTop = list.current.scrollHeight;
-  }, [state, newest, isOwn]);
-  useLayoutEffect(() => {
-    // What comes above pushes nothing out of sight.
-    const element = list.current;
-    if (element) element.scrollTop += element.scrollHeight - height.current;
-  }, [oldest]);
-  useLayoutEffect(() => {
-    height.current = list.current?.scrollHeight ?? 0;
-  });
+    const connection = reader.open();
+    return () => connection.dispose();
+  }, [reader]);
   if (state === "loading")
     return (
       <div className={styles.middle}>
@@ -88,7 +83,7 @@ function Body({ thread }: { thread: MessageThread }) {
       </div>
     );
   if (state === "failed") return <LoadFailure onRetry={() => void thread.load()} />;
-  if (state === "unavailable" || (replies.length === 0 && olderState === "complete"))
+  if (state === "unavailable" || isEmpty)
     return (
       <div className={styles.middle}>
         <EmptyState
@@ -98,20 +93,42 @@ function Body({ thread }: { thread: MessageThread }) {
         />
       </div>
     );
+  return <ReplyList thread={thread} reader={reader} />;
+}
+
+function ReplyList({ thread, reader }: { thread: MessageThread; reader: ThreadReader }) {
+  const { l10n } = useL10n();
+  const rows = useSelector(reader, (model) => model.rows);
+  const isAway = useSelector(reader, (model) => model.isAway);
+  const render = useCallback(
+    (reply: ChatMessage | "older") =>
+      reply === "older" ? (
+        <OlderReplies thread={thread} />
+      ) : (
+        <ReplyRow message={reply} className={styles.reply} />
+      ),
+    [thread],
+  );
   return (
-    <div
-      ref={list}
-      className={styles.scroller}
-      onScroll={({ currentTarget: { scrollHeight, scrollTop, clientHeight } }) => {
-        isAtEnd.current = scrollHeight - scrollTop - clientHeight < 40;
-      }}
-    >
-      <MoreOnSight state={olderState} loaded={thread.replies} onSight={() => void thread.loadOlder()} />
-      <ul className={styles.list}>
-        {replies.map((reply) => (
-          <ReplyRow key={reply.id} message={reply} />
-        ))}
-      </ul>
+    <div className={styles.list}>
+      <TranscriptList
+        ref={reader.attach}
+        rows={rows}
+        render={render}
+        label={l10n("messageRepliesTitle")}
+        onMove={reader.onMove}
+        onEnd={reader.goToEnd}
+      />
+      {isAway && (
+        <div className={styles.wayToEnd}>
+          <ChatJumpToBottomButton onTap={reader.goToEnd} />
+        </div>
+      )}
     </div>
   );
+}
+
+function OlderReplies({ thread }: { thread: MessageThread }) {
+  const state = useSelector(thread, (model) => model.olderState);
+  return <MoreOnSight state={state} loaded={thread.replies} onSight={() => void thread.loadOlder()} />;
 }

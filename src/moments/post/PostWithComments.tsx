@@ -8,7 +8,6 @@ import { MessageThread } from "../../chat/replies/MessageThread.ts";
 import { ReplyDraft } from "../../chat/replies/ReplyDraft.ts";
 import { ReplyField } from "../../chat/replies/ReplyField.tsx";
 import { ReplyRow } from "../../chat/replies/ReplyRow.tsx";
-import { useShownReplies } from "../../chat/replies/useShownReplies.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
@@ -17,6 +16,7 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { MoreOnSight } from "../../components/rows/MoreOnSight.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
+import { useModels } from "../../models/useModels.ts";
 import { usePageState } from "../../navigation/usePage.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
@@ -28,10 +28,11 @@ import styles from "./PostWithComments.module.css";
 
 export function PostWithComments({ post }: { post: Post }) {
   const account = useAccount();
+  const { keywordBlocker } = useModels();
   const [{ thread, draft }] = useState(() => {
     const { id } = Post.discussed(post);
     return {
-      thread: new MessageThread(account, post.chatId, id),
+      thread: new MessageThread(account, post.chatId, id, keywordBlocker),
       draft: ReplyDraft.of(account.td, post.chatId, id),
     };
   });
@@ -68,7 +69,7 @@ function Comments({ thread, count, onAnswer }: CommentsProps) {
   const { l10n, t } = useL10n();
   const state = useSelector(thread, (model) => model.state);
   const olderState = useSelector(thread, (model) => model.olderState);
-  const comments = useShownReplies(thread);
+  const comments = useSelector(thread, (model) => model.replies);
   const list = useRef<HTMLUListElement>(null);
   const titleId = useId();
   const newest = comments.at(-1);
@@ -99,12 +100,13 @@ function Comments({ thread, count, onAnswer }: CommentsProps) {
       </h2>
       <ul ref={list} aria-labelledby={titleId} className={styles.comments}>
         {comments.toReversed().map((comment) => (
-          <ReplyRow
-            key={comment.id}
-            message={comment}
-            answered={byId.get(comment.replyToMessageId ?? 0)}
-            onAnswer={onAnswer}
-          />
+          <li key={comment.id}>
+            <ReplyRow
+              message={comment}
+              answered={byId.get(comment.replyToMessageId ?? 0)}
+              onAnswer={onAnswer}
+            />
+          </li>
         ))}
       </ul>
       <MoreOnSight state={olderState} loaded={thread.replies} onSight={() => void thread.loadOlder()} />

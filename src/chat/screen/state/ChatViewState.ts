@@ -68,7 +68,7 @@ export class ChatViewState extends ChangeNotifier {
     this.selection = new MessageSelection(model);
     this.shown = new ShownMessages(model, options.ads, () => this.onModel());
     this.unread = new UnreadLine(model);
-    this.follower = new EndFollower(model, this.shown);
+    this.follower = new EndFollower(this.shown);
     this.edges = new EdgeLoader(model, () => this.view);
     this.jumps = new Jumps(model, this.shown, this.unread, {
       onLeave: () => {

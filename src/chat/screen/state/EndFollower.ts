@@ -1,8 +1,19 @@
-import type { ChatViewModel } from "../../model/ChatViewModel.ts";
-import { unreadShare } from "./openingAnchor.ts";
-import type { ShownMessages } from "./ShownMessages.ts";
+import type { RowAnchor } from "../../transcript/ScrollAnchor.ts";
+import type { TranscriptView } from "./TranscriptView.ts";
 
 const glideMs = 160;
+
+/** What the reader has before them, as far as that concerns its end. */
+export interface FollowedMessages {
+  readonly view: TranscriptView | null;
+  readonly isNearEnd: boolean;
+  /** 0 while there is none. */
+  readonly newestId: number;
+  /** The next message that is shown. */
+  nextAfter(messageId: number): number | undefined;
+  /** Where the first new message stands with what was read before it. */
+  placeBelowRead(messageId: number): RowAnchor;
+}
 
 /**
  * Whoever has the end of a conversation before them follows it: new messages come in until the first that came since
@@ -14,10 +25,7 @@ export class EndFollower {
   /** Messages came while the reader's hand was on the view: they follow once it rests. */
   private isDue = false;
 
-  constructor(
-    private readonly model: Pick<ChatViewModel, "window">,
-    private readonly shown: ShownMessages,
-  ) {}
+  constructor(private readonly shown: FollowedMessages) {}
 
   get isFollowing(): boolean {
     return this.sawTo !== undefined;
@@ -25,8 +33,8 @@ export class EndFollower {
 
   /** The reader sees the end, or went there. */
   follow(): void {
-    const { view } = this.shown;
-    this.sawTo = this.model.window.newestVisible?.id ?? 0;
+    const { view, newestId } = this.shown;
+    this.sawTo = newestId;
     // In a lower view, too, they stay at the end, and not at what led them there.
     if (view && view.anchor !== "end" && view.distanceToEnd < 1) view.show("end");
   }
@@ -38,26 +46,22 @@ export class EndFollower {
 
   /** The first message that came since the reader saw the end: it stays in view. */
   get firstNew(): number | undefined {
-    const { window } = this.model;
-    if (this.sawTo === undefined) return undefined;
-    for (const { id } of window.after(this.sawTo)) if (window.isVisible(id)) return id;
-    return undefined;
+    return this.sawTo === undefined ? undefined : this.shown.nextAfter(this.sawTo);
   }
 
   /** Messages came: leads the reader to them. */
   take(): void {
     const { shown, firstNew } = this;
-    const { view, entries } = shown;
+    const { view } = shown;
     if (!view || firstNew === undefined) return;
     this.isDue = view.isUserScrolling;
     if (this.isDue) return;
-    const row = entries.keyOf(firstNew)!;
-    const top = unreadShare * view.height + entries.headingHeight(firstNew);
+    const place = shown.placeBelowRead(firstNew);
     // The list brings the row there as more comes below it.
-    const led = view.anchor !== "end" && view.anchor.row === row ? view.anchor : undefined;
-    const isThere = led && (shown.boxOf(firstNew)?.top ?? Number.POSITIVE_INFINITY) < led.top + 1;
+    const led = view.anchor !== "end" && view.anchor.row === place.row ? view.anchor : undefined;
+    const isThere = led && (view.boxOf(place.row)?.top ?? Number.POSITIVE_INFINITY) < led.top + 1;
     if (isThere) this.stand();
-    else view.show(led ?? { row, top }, { duration: glideMs });
+    else view.show(led ?? place, { duration: glideMs });
   }
 
   /** To be called whenever the view may have moved. */

@@ -4,16 +4,17 @@ import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { RowAnchor } from "../../transcript/ScrollAnchor.ts";
 import { AdSlots, type TranscriptAds } from "./AdSlots.ts";
 import type { MessageAnchor } from "./ChatAnchors.ts";
+import type { FollowedMessages } from "./EndFollower.ts";
 import { EndRows, type ScreenRow } from "./EndRows.ts";
 import { EntryList } from "./EntryList.ts";
-import type { OpeningAnchor } from "./openingAnchor.ts";
+import { type OpeningAnchor, unreadShare } from "./openingAnchor.ts";
 import type { TranscriptView } from "./TranscriptView.ts";
 
 /** So near to the end, in layout pixels, the newest message is before the reader. */
 const endHeight = 72;
 
 /** The conversation's rows, and where its messages are in the view. */
-export class ShownMessages implements Disposable {
+export class ShownMessages implements FollowedMessages, Disposable {
   readonly entries: EntryList;
   private readonly ends: EndRows;
   private readonly ads: AdSlots | undefined;
@@ -58,6 +59,22 @@ export class ShownMessages implements Disposable {
   /** The newest message is in the view. */
   get hasEndInView(): boolean {
     return !this.model.hasNewerMessages && this.isNearEnd;
+  }
+
+  get newestId(): number {
+    return this.model.window.newestVisible?.id ?? 0;
+  }
+
+  nextAfter(messageId: number): number | undefined {
+    const { window } = this.model;
+    for (const { id } of window.after(messageId)) if (window.isVisible(id)) return id;
+    return undefined;
+  }
+
+  placeBelowRead(messageId: number): RowAnchor {
+    const { view, entries } = this;
+    const top = unreadShare * (view?.height ?? 0) + entries.headingHeight(messageId);
+    return { row: entries.keyOf(messageId)!, top };
   }
 
   show(anchor: OpeningAnchor | "end", duration = 0): void {

@@ -1,0 +1,119 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { type Disposable, DisposableStore } from "../../base/Disposable.ts";
+import { listenToLifecycle } from "../../platform/AppLifecycle.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { EndFollower, type FollowedMessages } from "../screen/state/EndFollower.ts";
+import { isWatched } from "../screen/state/isWatched.ts";
+import { unreadShare } from "../screen/state/openingAnchor.ts";
+import { Sight } from "../screen/state/Sight.ts";
+import type { TranscriptView } from "../screen/state/TranscriptView.ts";
+import type { RowAnchor } from "../transcript/ScrollAnchor.ts";
+import type { TranscriptRow } from "../transcript/TranscriptRow.ts";
+import type { MessageThread } from "./MessageThread.ts";
+
+/** So near to the end, in layout pixels, the newest answer is before the reader. */
+const endHeight = 72;
+const glideMs = 160;
+
+/** An answer, or where those before it come from. */
+export type ThreadRow = TranscriptRow<ChatMessage | "older">;
+
+const rowId = (messageId: number) => `reply-${messageId}`;
+
+/** The rows of a thread, and where its reader is: answers come in at the end as messages do in a chat. */
+export class ThreadReader extends ChangeNotifier implements FollowedMessages {
+  rows: readonly ThreadRow[] = [];
+  view: TranscriptView | null = null;
+  /** The newest answer is out of sight. */
+  isAway = false;
+  private takenTo = 0;
+  private readonly known = new WeakMap<ChatMessage, ThreadRow>();
+  private readonly follower = new EndFollower(this);
+  private readonly sight = new Sight(() => this.look());
+
+  constructor(private readonly thread: MessageThread) {
+    super();
+  }
+
+  open(): Disposable {
+    const connections = new DisposableStore();
+    connections.add(this.thread.addListener(() => this.take()));
+    connections.add(listenToLifecycle(() => this.look()));
+    connections.add(this.sight);
+    return connections;
+  }
+
+  /** For the list's `ref`. */
+  readonly attach = (view: TranscriptView | null): void => {
+    this.view = view;
+  };
+
+  /** The list moved, by the reader or under them. */
+  readonly onMove = (byUser: boolean): void => {
+    if (byUser && this.view?.isMovingUp && !this.isNearEnd) this.follower.stand();
+    this.look();
+  };
+
+  readonly goToEnd = (): void => {
+    this.view?.show("end", { duration: glideMs });
+    this.follower.follow();
+  };
+
+  get isNearEnd(): boolean {
+    return (this.view?.distanceToEnd ?? 0) <= endHeight;
+  }
+
+  get newestId(): number {
+    return this.thread.replies.at(-1)?.id ?? 0;
+  }
+
+  nextAfter(messageId: number): number | undefined {
+    return this.thread.replies.find(({ id }) => id > messageId)?.id;
+  }
+
+  placeBelowRead(messageId: number): RowAnchor {
+    return { row: rowId(messageId), top: unreadShare * (this.view?.height ?? 0) };
+  }
+
+  private take(): void {
+    const { replies, olderState } = this.thread;
+    const rows = replies.map((reply) => this.rowOf(reply));
+    // Another row for each page: the list holds the answers, not what stands above them.
+    const id = `older-${replies[0]?.id}`;
+    const older =
+      this.rows[0]?.id === id ? this.rows[0] : { id, record: "older" as const, estimate: () => 60 };
+    this.rows = olderState === "complete" ? rows : [older, ...rows];
+    const newest = replies.at(-1);
+    if (newest && newest.id > this.takenTo) {
+      this.takenTo = newest.id;
+      // What the user's other devices send doesn't lead them away here.
+      if (newest.isSending) this.goToEnd();
+      else this.follower.take();
+    }
+    this.notifyListeners();
+  }
+
+  private rowOf(reply: ChatMessage): ThreadRow {
+    const estimate = (width: number) => 64 + 20 * Math.ceil(reply.text.length / (width / 8));
+    const row = this.known.get(reply) ?? { id: rowId(reply.id), record: reply, estimate };
+    this.known.set(reply, row);
+    return row;
+  }
+
+  /** Works out whether the reader follows the end. */
+  private look(): void {
+    const { view, follower, rows } = this;
+    if (!view) return;
+    follower.look();
+    const seen = this.sight.look(isWatched(view) ? view.rowsInView : [], {
+      isMovedByHand: view.isUserScrolling,
+      isComing: follower.firstNew !== undefined,
+    });
+    const hasSeenNewest = seen.some(({ row }) => row === rows.at(-1)?.id);
+    if (this.isNearEnd && (hasSeenNewest || !follower.isFollowing)) follower.follow();
+    const isAway = !this.isNearEnd;
+    if (isAway === this.isAway) return;
+    this.isAway = isAway;
+    this.notifyListeners();
+  }
+}

@@ -1,0 +1,114 @@
+import type { Page } from "playwright-core";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import type { message } from "../../protocol/generated/td.ts";
+import { openProgram } from "../chats/openProgram.ts";
+import type { Program } from "../chats/programPage.tsx";
+import { turnWheel } from "../support/turnWheel.ts";
+
+declare const program: Program;
+/** Whose answers are open. */
+declare const post: message;
+declare let told: number;
+
+let page: Page;
+
+/** Opens the longest thread below a channel's posts. */
+beforeEach(async () => {
+  page = await openProgram({ simulator: { answers: {} } });
+  await page.evaluate(async () => {
+    const { client } = program.models!;
+    const title = "Slow Kitchen";
+    const { chat_ids } = await client.query({ "@type": "searchChats", query: title, limit: 1 });
+    const chat_id = chat_ids[0]!;
+    const { last_message } = await client.query({ "@type": "getChat", chat_id });
+    const history = { chat_id, from_message_id: last_message!.id, offset: 0, limit: 20, only_local: false };
+    const { messages } = await client.query({ "@type": "getChatHistory", ...history });
+    const found = messages.find((one) => one!.interaction_info!.reply_info!.reply_count > 60)!;
+    Object.assign(window, { post: found, told: 0 });
+    program.open("chat", { chatId: chat_id, title, messageId: found.id });
+  });
+  await page.getByRole("button", { name: "70 comments" }).first().click();
+  await replies().nth(5).waitFor();
+  await rest();
+});
+
+afterEach(() => page.context().close());
+
+const sheet = () => page.getByRole("dialog");
+const replies = () => sheet().getByRole("article");
+
+/** Others answer. */
+const receive = (count: number) =>
+  page.evaluate(async (all) => {
+    const { client } = program.models!;
+    const { chat_id, id: message_id } = post;
+    const thread = { chat_id, message_id, from_message_id: 0, offset: 0, limit: 1 };
+    const { messages } = await client.query({ "@type": "getMessageThreadHistory", ...thread });
+    for (let number = 1; number <= all; number++) {
+      const text = { "@type": "formattedText", text: `Number ${++told}`, entities: [] };
+      const content = { "@type": "messageText", text };
+      const message = { ...messages[0]!, id: messages[0]!.id + told * 2 ** 20, is_outgoing: false, content };
+      program.tell({ "@type": "updateNewMessage", message });
+    }
+  }, count);
+
+/** What stands in view, and where to a part of a pixel. */
+const inView = () =>
+  replies().evaluateAll((all) => {
+    const { top, bottom } = all[0]!.closest("section")!.getBoundingClientRect();
+    return all.flatMap((reply) => {
+      const box = reply.getBoundingClientRect();
+      return box.bottom > top && box.top < bottom ? `${(box.top - top).toFixed(2)} ${reply.textContent}` : [];
+    });
+  });
+
+const rest = () => page.waitForTimeout(700);
+
+/** Turns the wheel over the answers. */
+async function scroll(pixels: number): Promise<void> {
+  await page.mouse.move(180, 500);
+  await turnWheel(page, pixels);
+  await rest();
+}
+
+it.each([
+  ["at once", 40],
+  ["in portions", 5],
+])("who has the end before them sees where it begins when many answers come %s", async (_, portion) => {
+  for (let count = 0; count < 40; count += portion) {
+    await receive(portion);
+    await page.waitForTimeout(150);
+  }
+  await rest();
+  const shown = await inView();
+  const first = shown.findIndex((reply) => /Number 1$/.test(reply));
+  expect(first).toBeLessThanOrEqual(1);
+  expect(shown.at(-1)).toMatch(/Number \d$/);
+
+  // They stand there now.
+  await receive(5);
+  await rest();
+  expect(await inView()).toEqual(shown);
+  await sheet().getByRole("button", { name: "Go to the newest messages" }).click();
+  await expect.poll(async () => (await inView()).at(-1)).toMatch(/Number 45$/);
+});
+
+it("who reads further up stays there when others answer and older answers come, until they answer themselves", async () => {
+  const above = () =>
+    replies()
+      .first()
+      .evaluate((reply) => reply.closest("section")!.scrollTop);
+  await page.evaluate(() =>
+    Object.assign(program.simulator.answers!, { getMessageThreadHistory: { takes: 1500 } }),
+  );
+  await scroll(-1700);
+  const before = await inView();
+  expect(await above()).toBeLessThan(1000);
+  await receive(5);
+  await expect.poll(above).toBeGreaterThan(1500);
+  expect(await inView()).toEqual(before);
+
+  await sheet().getByRole("textbox").fill("Mine was flat");
+  await page.keyboard.press("Enter");
+  await expect.poll(async () => (await inView()).at(-1)).toMatch(/Mine was flat$/);
+});
