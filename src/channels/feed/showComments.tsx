@@ -1,6 +1,7 @@
-import { useRef, useState } from "react";
+import { type Ref, useRef, useState } from "react";
 import { useLength } from "../../base/useLength.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { useWaitingComments } from "../../chat/replies/useWaitingComments.tsx";
 import { VoiceScope } from "../../chat/screen/VoiceScope.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
@@ -47,6 +48,12 @@ function Comments({ feeds, feed, post, onClose }: CommentsProps & { onClose: () 
     () => feed.commentsOf(post).flatMap(({ messageIds }) => model.message(messageIds[0]!) ?? []),
     shallowEqual,
   );
+  const newest = useRef<HTMLLIElement>(null);
+  const { shown, banner } = useWaitingComments(
+    comments,
+    ({ id, isSending }) => isSending || model.rowKey(id) !== id,
+    () => newest.current?.scrollIntoView({ block: "nearest" }),
+  );
   const answer = () => {
     const message = model.message(post.messageIds[0]!);
     if (message) interactions.onComment(message);
@@ -65,12 +72,19 @@ function Comments({ feeds, feed, post, onClose }: CommentsProps & { onClose: () 
           {width > 0 && (
             <>
               <PostView feed={feed} post={post} width={width - 53} interactions={interactions} />
-              {comments.length === 0 ? (
+              {banner}
+              {shown.length === 0 ? (
                 <div className={styles.empty}>
                   <EmptyState icon="comments" title="momentsNoComments" compact />
                 </div>
               ) : (
-                <Threads feed={feed} comments={comments} width={width} interactions={interactions} />
+                <Threads
+                  feed={feed}
+                  comments={shown}
+                  newest={newest}
+                  width={width}
+                  interactions={interactions}
+                />
               )}
             </>
           )}
@@ -86,17 +100,20 @@ function Comments({ feeds, feed, post, onClose }: CommentsProps & { onClose: () 
 interface ThreadsProps {
   feed: TopicFeed;
   comments: readonly ChatMessage[];
+  /** For where the newest of them stands. */
+  newest: Ref<HTMLLIElement>;
   width: number;
   interactions: FeedInteractions;
 }
 
-function Threads({ feed, comments, width, interactions }: ThreadsProps) {
+function Threads({ feed, comments, newest, width, interactions }: ThreadsProps) {
   const { l10n, t } = useL10n();
   const [unfolded, setUnfolded] = useState<ReadonlySet<number>>(new Set());
-  // Whoever answers here sees their answer.
-  const [newest] = useState(() => comments.at(-1)?.id ?? 0);
+  // Whoever answers here sees their answer, and whoever asks for what others said sees that.
+  const [first] = useState(() => comments.at(-1)?.id ?? 0);
   const isUnfolded = (comment: ChatMessage, answers: readonly ChatMessage[]) =>
-    unfolded.has(comment.id) || answers.some(({ id, isOutgoing }) => isOutgoing && id > newest);
+    unfolded.has(comment.id) || answers.some(({ id }) => id > first);
+  const last = comments.at(-1);
   // As they were when they came: a comment doesn't jump away from whoever likes it.
   const likes = useRef(new Map<number, number>());
   for (const comment of comments)
@@ -107,7 +124,10 @@ function Threads({ feed, comments, width, interactions }: ThreadsProps) {
       <h3 className={`${text.footnote} ${styles.order}`}>{l10n("topicChatMostRelevant")}</h3>
       <ul className={styles.list}>
         {threadsOf(comments, ({ id }) => likes.current.get(id) ?? 0).map(({ comment, answers }) => (
-          <li key={feed.model.rowKey(comment.id)}>
+          <li
+            key={feed.model.rowKey(comment.id)}
+            ref={comment === last || answers.includes(last!) ? newest : undefined}
+          >
             <CommentView {...common} message={comment} width={width - 78} />
             {answers.length > 0 && (
               <div className={styles.answers}>

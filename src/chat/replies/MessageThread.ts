@@ -42,6 +42,8 @@ export class MessageThread extends ChangeNotifier {
   private readonly known = new Map<number, ChatMessage>();
   /** A page under way may still bring them. */
   private readonly gone = new Set<number>();
+  /** What was on its way from here. */
+  private readonly sent = new Set<number>();
   private thread: Thread | undefined;
   /** The oldest message that was loaded, also when it isn't shown. */
   private lowEnd = 0;
@@ -102,6 +104,11 @@ export class MessageThread extends ChangeNotifier {
     }
   }
 
+  /** Not from another device of the user's. */
+  wasSentHere({ id, isSending }: ChatMessage): boolean {
+    return isSending || this.sent.has(id);
+  }
+
   async loadOlder(): Promise<void> {
     if (this.state !== "here" || this.olderState === "loading" || this.olderState === "complete") return;
     this.setOlderState("loading");
@@ -153,6 +160,7 @@ export class MessageThread extends ChangeNotifier {
   private replace(oldId: number, message: td.message): void {
     if (!this.belongs(message) && !this.known.has(oldId)) return;
     this.gone.add(oldId);
+    this.sent.add(message.id);
     this.known.delete(oldId);
     this.put([message]);
   }

@@ -1,4 +1,4 @@
-import { useEffect, useId, useLayoutEffect, useRef, useState } from "react";
+import { useEffect, useId, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useLength } from "../../base/useLength.ts";
 import { useSelector } from "../../base/useSelector.ts";
@@ -8,6 +8,7 @@ import { MessageThread } from "../../chat/replies/MessageThread.ts";
 import { ReplyDraft } from "../../chat/replies/ReplyDraft.ts";
 import { ReplyField } from "../../chat/replies/ReplyField.tsx";
 import { ReplyRow } from "../../chat/replies/ReplyRow.tsx";
+import { useWaitingComments } from "../../chat/replies/useWaitingComments.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
@@ -72,11 +73,11 @@ function Comments({ thread, count, onAnswer }: CommentsProps) {
   const comments = useSelector(thread, (model) => model.replies);
   const list = useRef<HTMLUListElement>(null);
   const titleId = useId();
-  const newest = comments.at(-1);
-  const ownId = newest?.isSending ? newest.id : undefined;
-  useLayoutEffect(() => {
-    if (ownId !== undefined) list.current?.firstElementChild?.scrollIntoView({ block: "nearest" });
-  }, [ownId]);
+  const { shown, banner } = useWaitingComments(
+    comments,
+    (comment) => thread.wasSentHere(comment),
+    () => list.current?.firstElementChild?.scrollIntoView({ block: "nearest" }),
+  );
   if (state === "loading")
     return (
       <div className={styles.state}>
@@ -95,11 +96,12 @@ function Comments({ thread, count, onAnswer }: CommentsProps) {
   const byId = new Map(comments.map((comment) => [comment.id, comment]));
   return (
     <section>
+      {banner}
       <h2 id={titleId} className={classNames(text.footnote, styles.count)}>
         {t("momentsCommentCount", { value1: Math.max(count, comments.length) })}
       </h2>
       <ul ref={list} aria-labelledby={titleId} className={styles.comments}>
-        {comments.toReversed().map((comment) => (
+        {shown.toReversed().map((comment) => (
           <li key={comment.id}>
             <ReplyRow
               message={comment}

@@ -12,7 +12,6 @@ declare let told: number;
 
 let page: Page;
 
-/** Opens the longest thread below a channel's posts. */
 beforeEach(async () => {
   page = await openProgram({ simulator: { answers: {} } });
   await page.evaluate(async () => {
@@ -25,17 +24,22 @@ beforeEach(async () => {
     const { messages } = await client.query({ "@type": "getChatHistory", ...history });
     const found = messages.find((one) => one!.interaction_info!.reply_info!.reply_count > 60)!;
     Object.assign(window, { post: found, told: 0 });
-    program.open("chat", { chatId: chat_id, title, messageId: found.id });
   });
-  await page.getByRole("button", { name: "70 comments" }).first().click();
-  await replies().nth(5).waitFor();
-  await rest();
 });
 
 afterEach(() => page.context().close());
 
 const sheet = () => page.getByRole("dialog");
-const replies = () => sheet().getByRole("article");
+
+/** The answers to the post, over its channel. */
+async function openSheet(): Promise<void> {
+  await page.evaluate(() => {
+    program.open("chat", { chatId: post.chat_id, title: "Slow Kitchen", messageId: post.id });
+  });
+  await page.getByRole("button", { name: "70 comments" }).first().click();
+  await sheet().getByRole("article").nth(5).waitFor();
+  await rest();
+}
 
 /** Others answer. */
 const receive = (count: number) =>
@@ -54,11 +58,14 @@ const receive = (count: number) =>
 
 /** What stands in view, and where to a part of a pixel. */
 const inView = () =>
-  replies().evaluateAll((all) => {
-    const { top, bottom } = all[0]!.closest("section")!.getBoundingClientRect();
-    return all.flatMap((reply) => {
-      const box = reply.getBoundingClientRect();
-      return box.bottom > top && box.top < bottom ? `${(box.top - top).toFixed(2)} ${reply.textContent}` : [];
+  page.getByRole("article").evaluateAll((all) => {
+    let scroller = all.at(-1)!.parentElement!;
+    while (!/auto|scroll/.test(getComputedStyle(scroller).overflowY)) scroller = scroller.parentElement!;
+    const { top, bottom } = scroller.getBoundingClientRect();
+    return all.flatMap((answer) => {
+      const box = answer.getBoundingClientRect();
+      const isInView = scroller.contains(answer) && box.bottom > top && box.top < bottom;
+      return isInView ? `${(box.top - top).toFixed(2)} ${answer.textContent}` : [];
     });
   });
 
@@ -75,6 +82,7 @@ it.each([
   ["at once", 40],
   ["in portions", 5],
 ])("who has the end before them sees where it begins when many answers come %s", async (_, portion) => {
+  await openSheet();
   for (let count = 0; count < 40; count += portion) {
     await receive(portion);
     await page.waitForTimeout(150);
@@ -94,10 +102,12 @@ it.each([
 });
 
 it("who reads further up stays there when others answer and older answers come, until they answer themselves", async () => {
+  await openSheet();
   const above = () =>
-    replies()
+    sheet()
+      .getByRole("article")
       .first()
-      .evaluate((reply) => reply.closest("section")!.scrollTop);
+      .evaluate((answer) => answer.closest("section")!.scrollTop);
   await page.evaluate(() =>
     Object.assign(program.simulator.answers!, { getMessageThreadHistory: { takes: 1500 } }),
   );
@@ -111,4 +121,32 @@ it("who reads further up stays there when others answer and older answers come, 
   await sheet().getByRole("textbox").fill("Mine was flat");
   await page.keyboard.press("Enter");
   await expect.poll(async () => (await inView()).at(-1)).toMatch(/Mine was flat$/);
+});
+
+it("what others comment below a post waits until the reader asks for it, or says something", async () => {
+  await page.evaluate(() => program.open("channelPost", { chatId: post.chat_id, messageId: post.id }));
+  await page.getByText("Does it work with rye?").first().waitFor();
+  const banner = (count: number) => page.getByRole("button", { name: `${count} new message` });
+  for (const [pixels, count, waiting] of [
+    [100, 2, 2],
+    [700, 5, 7],
+  ] as const) {
+    await scroll(pixels);
+    const before = await inView();
+    await receive(count);
+    await banner(waiting).waitFor();
+    expect(await inView()).toEqual(before);
+  }
+  await banner(7).click();
+  await page.getByText("Number 7").waitFor();
+  expect((await inView()).join()).toContain("Number 7");
+
+  await receive(1);
+  await banner(1).waitFor();
+  await scroll(900);
+  await page.getByPlaceholder("Comment").fill("Mine was flat");
+  await page.keyboard.press("Enter");
+  await expect.poll(async () => (await inView()).join()).toContain("Mine was flat");
+  expect(await page.getByText("Number 8").count()).toBe(1);
+  await banner(1).waitFor({ state: "detached" });
 });
