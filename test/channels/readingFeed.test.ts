@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { restingBox } from "../support/restingBox.ts";
 import { turnWheel } from "../support/turnWheel.ts";
 
 declare const program: Program;
@@ -66,4 +67,37 @@ it("nothing that comes moves or reads what stands above the reader, until they w
   await expect.poll(async () => (await inView())[0]).toContain("Number 149");
   await expect.poll(unreadCount).toBe(0);
   expect(await page.getByRole("button", { name: "new posts" }).count()).toBe(0);
+});
+
+it("what others comment waits until the reader asks for it", async () => {
+  await page.getByRole("article").first().getByRole("button", { name: "Comment" }).click();
+  const sheet = page.getByRole("dialog");
+  /** Others answer the post, or a comment of theirs: by their numbers. */
+  const comment = (...answers: readonly (readonly [number, number])[]) =>
+    page.evaluate(async (all) => {
+      const chat_id = program.simulator.storm!.chatIds![0]!;
+      const { last_message } = await program.models!.client.query({ "@type": "getChat", chat_id });
+      const idOf = (number: number) => last_message!.id + number * 2 ** 20;
+      for (const [number, answered] of all) {
+        const text = { "@type": "formattedText", text: `Comment ${number}`, entities: [] };
+        const content = { "@type": "messageText", text };
+        const reply_to = { "@type": "messageReplyToMessage", chat_id, message_id: idOf(answered) };
+        const message = { ...last_message!, id: idOf(number), is_outgoing: false, content, reply_to };
+        program.tell({ "@type": "updateNewMessage", message });
+      }
+    }, answers);
+  const places = () =>
+    sheet
+      .getByRole("article")
+      .evaluateAll((all) => all.map((one) => `${one.getBoundingClientRect().top} ${one.textContent}`));
+  await comment([1, 0], [2, 0]);
+  await restingBox(sheet.getByText("Comment 2"));
+  const before = await places();
+  await comment([3, 1], [4, 0]);
+  const banner = sheet.getByRole("button", { name: "2 new messages" });
+  await banner.waitFor();
+  // The post itself counts them.
+  expect((await places()).slice(1)).toEqual(before.slice(1));
+  await banner.click();
+  for (const words of ["Comment 3", "Comment 4"]) await sheet.getByText(words).waitFor();
 });

@@ -49,11 +49,11 @@ function Comments({ feeds, feed, post, onClose }: CommentsProps & { onClose: () 
     shallowEqual,
   );
   const newest = useRef<HTMLLIElement>(null);
-  const { shown, banner } = useWaitingComments(
-    comments,
-    ({ id, isSending }) => isSending || model.rowKey(id) !== id,
-    () => newest.current?.scrollIntoView({ block: "nearest" }),
-  );
+  const { shown, banner } = useWaitingComments(comments, {
+    wasSentHere: ({ id, isSending }) => isSending || model.rowKey(id) !== id,
+    showNewest: () => newest.current?.scrollIntoView({ block: "nearest" }),
+    isNewestLast: true,
+  });
   const answer = () => {
     const message = model.message(post.messageIds[0]!);
     if (message) interactions.onComment(message);

@@ -4,6 +4,14 @@ import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { ChatNewMessagesBanner } from "../screen/overlays/ChatNewMessagesBanner.tsx";
 import styles from "./useWaitingComments.module.css";
 
+interface CommentPlaces {
+  /** Not from another device of the user's. */
+  wasSentHere(comment: ChatMessage): boolean;
+  /** Scrolls to the newest one. */
+  showNewest(): void;
+  isNewestLast?: boolean;
+}
+
 interface ShownComments {
   readonly shown: readonly ChatMessage[];
   /** Leads to the others; to be drawn above the comments, where it takes no room. */
@@ -16,8 +24,7 @@ interface ShownComments {
  */
 export function useWaitingComments(
   comments: readonly ChatMessage[],
-  wasSentHere: (comment: ChatMessage) => boolean,
-  showNewest: () => void,
+  { wasSentHere, showNewest, isNewestLast = false }: CommentPlaces,
 ): ShownComments {
   const [shownTo, setShownTo] = useState(0);
   const newest = comments.at(-1);
@@ -37,7 +44,7 @@ export function useWaitingComments(
   }, [ownId]);
   const banner = (
     <div className={styles.banner} role="status">
-      {count > 0 && <ChatNewMessagesBanner count={count} leadsDown={false} onTap={show} />}
+      {count > 0 && <ChatNewMessagesBanner count={count} leadsDown={isNewestLast} onTap={show} />}
     </div>
   );
   return { shown, banner };

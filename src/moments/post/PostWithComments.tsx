@@ -73,11 +73,10 @@ function Comments({ thread, count, onAnswer }: CommentsProps) {
   const comments = useSelector(thread, (model) => model.replies);
   const list = useRef<HTMLUListElement>(null);
   const titleId = useId();
-  const { shown, banner } = useWaitingComments(
-    comments,
-    (comment) => thread.wasSentHere(comment),
-    () => list.current?.firstElementChild?.scrollIntoView({ block: "nearest" }),
-  );
+  const { shown, banner } = useWaitingComments(comments, {
+    wasSentHere: (comment) => thread.wasSentHere(comment),
+    showNewest: () => list.current?.firstElementChild?.scrollIntoView({ block: "nearest" }),
+  });
   if (state === "loading")
     return (
       <div className={styles.state}>
