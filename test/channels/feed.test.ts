@@ -208,6 +208,7 @@ describe("so much came during a break that the library tells only of the last", 
   /** Others write 300 posts, and one more in another topic, while the reader is at some post. */
   async function miss(topicId?: number) {
     const shown = open(topicId);
+    await telegram.account.topics.of(shown.model.chatId).load();
     await vi.waitFor(() => expect(shown.model.isInitialLoadDone).toBe(true));
     const show = vi.fn();
     shown.attach({ ...atTheEnd, offset: 500, distanceToEnd: 10_000, show });
@@ -242,7 +243,7 @@ describe("so much came during a break that the library tells only of the last", 
     [undefined, "Elsewhere"],
     [3, "Number 300"],
   ])("one tap leads to the newest (topic %s)", async (topicId, text) => {
-    telegram.answers.getForumTopics = { takes: 1000 };
+    telegram.answers.getForumTopics = { takes: 300 };
     const { shown, show } = await miss(topicId);
     await shown.returnToNewest();
     const newest = shown.posts[0]!;
@@ -250,7 +251,15 @@ describe("so much came during a break that the library tells only of the last", 
     expect(show).toHaveBeenLastCalledWith({ row: newest.key, top: 8 });
     await quiet();
     expect(shown).toMatchObject({ newCount: 0, hasMoreNew: false });
-    await vi.waitFor(() => expect(shown.model.unreadCount).toBe(0));
+    expect(shown.model.unreadCount).toBe(0);
+    const list = telegram.account.topics.of(shown.model.chatId);
+    await list.whenRenewed();
+    await quiet();
+    await list.load();
+    expect(list.topics.length).toBeGreaterThan(3);
+    const unread = list.topics.filter(({ unreadCount }) => unreadCount > 0).map(({ id }) => id);
+    if (topicId === undefined) expect(unread).toEqual([]);
+    else expect(unread).not.toContain(topicId);
   });
 
   test("a refusal leaves the reader where they are, and two taps are one", async () => {

@@ -123,6 +123,11 @@ export class TopicList extends ChangeNotifier {
     return this.loading;
   }
 
+  /** Resolves when nothing is under way that was asked for all topics. */
+  async whenRenewed(): Promise<void> {
+    while (this.loading) await this.loading;
+  }
+
   /** Resolves when all of the topic is known; false when Telegram refuses. Without a network that may be never. */
   async whenKnown(topicId: number): Promise<boolean> {
     const isKnown = () => this.told.has(topicId) && !this.onlyNamed.has(topicId);

@@ -11,11 +11,11 @@ describeProgram("a forum's feeds, over the real library", ({ mia, program, accou
     await page.getByRole("main").getByRole("button", { name: "All topics" }).last().click();
     const post = (text: string) => page.getByRole("article", { name: text }).first();
     for (const [feed, missed, newest] of [
-      ["Long topic", 150, "Missed 150"],
       ["All", 151, "Short note"],
+      ["Long topic", 150, "Missed 150"],
     ] as const) {
       await page.getByRole("tab", { name: feed }).click();
-      await post("Long 80").or(post("Short note")).first().waitFor();
+      await post("Long 80").or(post("Missed 150")).first().waitFor();
       const tunnel = await program.enterTunnel();
       for (let number = 1; number <= 150; number++)
         others.say(forum, ana.id, `Missed ${number}`, { thread: forum.threadOf(long.id) });
@@ -23,6 +23,9 @@ describeProgram("a forum's feeds, over the real library", ({ mia, program, accou
       tunnel.end();
       await page.getByRole("button", { name: `${missed} new posts`, exact: true }).click();
       await expect.poll(() => page.getByRole("article").first().innerText()).toContain(newest);
+      // They have done with all of it.
+      const unread = () => account.unreadIn(forum, long).length;
+      await expect.poll(unread).toBe(0);
     }
   });
 });

@@ -74,10 +74,22 @@ export class ReadMarker {
       const { readTo, count, isWhole } = this.seenAfter(lastRead, topic.id);
       // Unread messages may lie before the window.
       if (readTo === lastRead || (this.state.startsAfter(lastRead) && count < unreadCount)) continue;
-      this.topics!.markRead(topic.id, readTo, isWhole && !this.state.hasNewerMessages ? Infinity : count);
-      this.topicsRead.set(topic.id, readTo);
-      this.tellSoon();
+      this.readTopic(topic.id, readTo, isWhole && !this.state.hasNewerMessages ? Infinity : count);
     }
+  }
+
+  /** What is unread there may lie before the window. After a break topics are told later than messages. */
+  private async readAllTopics(newestId: number): Promise<void> {
+    await this.topics!.whenRenewed();
+    for (const { id, unreadCount, lastMessage } of this.topics!.topics)
+      if (unreadCount > 0 && lastMessage && lastMessage.id <= newestId)
+        this.readTopic(id, lastMessage.id, Infinity);
+  }
+
+  private readTopic(topicId: number, readTo: number, count: number): void {
+    this.topics!.markRead(topicId, readTo, count);
+    this.topicsRead.set(topicId, readTo);
+    this.tellSoon();
   }
 
   /** How far everything was seen that follows a message, in its topic or in the chat, and how much of it others wrote. */
@@ -122,7 +134,10 @@ export class ReadMarker {
       newestId = (await this.askChat())?.last_message?.id ?? 0;
     const isDue = state.unreadCount > 0 || state.isMarkedAsUnread || newestId > this.lastToldId;
     if (!isDue || newestId === 0) return;
-    if (this.isWholeForum) this.see(state.allMessages.map(({ id }) => id));
+    if (this.isWholeForum) {
+      this.see(state.allMessages.map(({ id }) => id));
+      void this.readAllTopics(newestId);
+    }
     this.move(Math.max(newestId, state.lastReadInboxMessageId), Infinity);
     await this.tell();
   }
