@@ -97,8 +97,10 @@ it.each([
   await receive(5);
   await rest();
   expect(await inView()).toEqual(shown);
-  await sheet().getByRole("button", { name: "Go to the newest messages" }).click();
+  await sheet().getByRole("button", { name: "Go to the newest messages" }).press("Enter");
   await expect.poll(async () => (await inView()).at(-1)).toMatch(/Number 45$/);
+  // The button is gone, and the answers have the keyboard.
+  await expect.poll(() => page.evaluate(() => document.activeElement!.localName)).toBe("section");
 });
 
 it("who reads further up stays there when others answer and older answers come, until they answer themselves", async () => {

@@ -87,7 +87,11 @@ export function FeedList({ feeds, feed }: FeedListProps) {
           onMove={feed.onMove}
           onWidth={setWidth}
         />
-        <NewPostsPill {...news} onTap={() => void feed.returnToNewest().catch(showFailure)} />
+        <NewPostsPill
+          {...news}
+          onTap={() => void feed.returnToNewest().catch(showFailure)}
+          focusList={feed.focusList}
+        />
       </div>
     </VoiceScope>
   );

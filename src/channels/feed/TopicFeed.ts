@@ -125,6 +125,10 @@ export class TopicFeed extends ChangeNotifier {
     else this.showTop();
   };
 
+  readonly focusList = (): void => {
+    this.view?.focusList();
+  };
+
   /** The list moved, by the reader or under them. */
   readonly onMove = (): void => {
     this.look();

@@ -6,6 +6,7 @@ import { formatNumber } from "../../l10n/formats.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import floating from "../screen/overlays/floating.module.css";
+import { WayThere } from "../screen/overlays/WayThere.tsx";
 import styles from "./NewPostsPill.module.css";
 
 interface NewPostsPillProps {
@@ -15,26 +16,29 @@ interface NewPostsPillProps {
   /** The reader wants them, and they are on their way. */
   isLoading?: boolean;
   onTap: () => void;
+  focusList: () => void;
 }
 
 /** Posts that arrived wait here until the reader wants them. */
-export function NewPostsPill({ count, hasMore, isLoading, onTap }: NewPostsPillProps) {
+export function NewPostsPill({ count, hasMore, isLoading, onTap, focusList }: NewPostsPillProps) {
   const { l10n, t } = useL10n();
   return (
     <div className={styles.floating} role="status">
       {count > 0 && (
-        <DesktopClickable
-          className={classNames(text.footnote, floating.banner, styles.pill)}
-          cornerRadius={28}
-          onTap={onTap}
-        >
-          {isLoading ? (
-            <ProgressRing size={14} label={l10n("topicChatLoading")} />
-          ) : (
-            <AppIcon icon="arrowUp" size={14} color="var(--brand)" />
-          )}
-          {t("momentsNewPostsCount", { value1: `${formatNumber(count)}${hasMore ? "+" : ""}` })}
-        </DesktopClickable>
+        <WayThere focusList={focusList}>
+          <DesktopClickable
+            className={classNames(text.footnote, floating.banner, styles.pill)}
+            cornerRadius={28}
+            onTap={onTap}
+          >
+            {isLoading ? (
+              <ProgressRing size={14} label={l10n("topicChatLoading")} />
+            ) : (
+              <AppIcon icon="arrowUp" size={14} color="var(--brand)" />
+            )}
+            {t("momentsNewPostsCount", { value1: `${formatNumber(count)}${hasMore ? "+" : ""}` })}
+          </DesktopClickable>
+        </WayThere>
       )}
     </div>
   );

@@ -54,6 +54,10 @@ export class ThreadReader extends ChangeNotifier implements FollowedMessages {
     this.look();
   };
 
+  readonly focusList = (): void => {
+    this.view?.focusList();
+  };
+
   readonly goToEnd = (): void => {
     this.view?.show("end", { duration: glideMs });
     this.follower.follow();

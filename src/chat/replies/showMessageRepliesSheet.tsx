@@ -16,6 +16,7 @@ import type { AppModels } from "../../models/AppModels.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
 import { ChatJumpToBottomButton } from "../screen/overlays/ChatJumpToBottomButton.tsx";
+import { WayThere } from "../screen/overlays/WayThere.tsx";
 import { TranscriptList } from "../transcript/TranscriptList.tsx";
 import { MessageThread } from "./MessageThread.ts";
 import { ReplyDraft } from "./ReplyDraft.ts";
@@ -120,9 +121,9 @@ function ReplyList({ thread, reader }: { thread: MessageThread; reader: ThreadRe
         onEnd={reader.goToEnd}
       />
       {isAway && (
-        <div className={styles.wayToEnd}>
+        <WayThere className={styles.wayToEnd} focusList={reader.focusList}>
           <ChatJumpToBottomButton onTap={reader.goToEnd} />
-        </div>
+        </WayThere>
       )}
     </div>
   );

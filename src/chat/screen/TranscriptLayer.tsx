@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { useCallback, useMemo, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
@@ -18,6 +18,7 @@ import type { AdEntry, EndEntry, TranscriptEntry } from "./entries/TranscriptEnt
 import { FailedEndView } from "./FailedEndView.tsx";
 import { ChatJumpToBottomButton } from "./overlays/ChatJumpToBottomButton.tsx";
 import { ChatNewMessagesBanner } from "./overlays/ChatNewMessagesBanner.tsx";
+import { WayThere } from "./overlays/WayThere.tsx";
 import styles from "./TranscriptLayer.module.css";
 
 /** What lies above it is covered, in layout pixels. */
@@ -104,6 +105,11 @@ function Floating({ isBelowOthers, isAboveOthers }: Surroundings) {
   const returnToLatest = () => void state.jumps.toNewest().catch(showFailure);
   const jumpToFirstUnread = () => void state.jumps.toFirstUnread().catch(showFailure);
   const readOn = () => void state.jumps.readOn().catch(showFailure);
+  const atFoot = {
+    className: styles.floating,
+    "data-above-others": isAboveOthers || undefined,
+    focusList: state.focusMessages,
+  };
   const isBannerOnTop = unread === "above" || state.openAtLatest;
   return (
     <>
@@ -113,7 +119,11 @@ function Floating({ isBelowOthers, isAboveOthers }: Surroundings) {
         </div>
       )}
       {unread && isBannerOnTop && (
-        <WayThere className={styles.unreadAbove} isBelowOthers={isBelowOthers}>
+        <WayThere
+          className={styles.unreadAbove}
+          data-below-others={isBelowOthers || undefined}
+          focusList={state.focusMessages}
+        >
           <ChatNewMessagesBanner
             count={unreadCount}
             leadsDown={unread === "below"}
@@ -122,45 +132,16 @@ function Floating({ isBelowOthers, isAboveOthers }: Surroundings) {
         </WayThere>
       )}
       {unread && !isBannerOnTop ? (
-        <WayThere className={styles.floating} isAboveOthers={isAboveOthers}>
+        <WayThere {...atFoot}>
           <ChatNewMessagesBanner count={unreadCount} leadsDown onTap={readOn} />
         </WayThere>
       ) : (
         showsJump && (
-          <WayThere className={styles.floating} isAboveOthers={isAboveOthers}>
+          <WayThere {...atFoot}>
             <ChatJumpToBottomButton onTap={returnToLatest} />
           </WayThere>
         )
       )}
     </>
-  );
-}
-
-interface WayThereProps extends Partial<Surroundings> {
-  className?: string;
-  children: ReactNode;
-}
-
-/** A button that goes once it has led somewhere: the messages get the keyboard from it. */
-function WayThere({ className, isBelowOthers, isAboveOthers, children }: WayThereProps) {
-  const { state } = useChatScreen();
-  const holder = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => {
-    const element = holder.current!;
-    return () => {
-      if (element.contains(document.activeElement)) state.focusMessages();
-    };
-  }, [state]);
-  return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: whoever is writing keeps the keyboard
-    <div
-      ref={holder}
-      className={className}
-      data-below-others={isBelowOthers || undefined}
-      data-above-others={isAboveOthers || undefined}
-      onMouseDown={(event) => event.preventDefault()}
-    >
-      {children}
-    </div>
   );
 }

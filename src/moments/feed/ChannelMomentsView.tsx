@@ -111,7 +111,7 @@ function Feed({ label, channelIds, emptyTitle, onOpen }: FeedProps) {
           onWidth={setWidth}
         />
       </BubbleWidthContext>
-      <NewPostsPill count={newCount} onTap={() => reader.showNew()} />
+      <NewPostsPill count={newCount} onTap={() => reader.showNew()} focusList={reader.focusList} />
     </div>
   );
 }

@@ -71,6 +71,10 @@ export class FeedReader<T> implements Disposable {
     this.startsAt = undefined;
   };
 
+  readonly focusList = (): void => {
+    this.list?.focusList();
+  };
+
   readonly onMove = (byUser: boolean): void => {
     if (byUser) this.isAtTop = (this.list?.offset ?? 0) <= topInset;
     this.readSoon();

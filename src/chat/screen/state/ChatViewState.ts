@@ -130,9 +130,9 @@ export class ChatViewState extends ChangeNotifier {
   // What the user does
 
   /** Arrow and page keys move in the messages from here on. */
-  focusMessages(): void {
+  readonly focusMessages = (): void => {
     this.view?.focusList();
-  }
+  };
 
   /** The list moved, by the user or under them. */
   readonly onMove = (byUser: boolean): void => {
