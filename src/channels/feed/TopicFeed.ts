@@ -33,8 +33,6 @@ export class TopicFeed extends ChangeNotifier {
   readonly model: ChatViewModel;
   readonly likes: PostLikes;
   rows: readonly FeedRow[] = [];
-  /** There is no post, and there are no more messages among which one could be. */
-  isEmpty = false;
   /** Posts that arrived above what the reader sees. */
   newCount = 0;
 
@@ -86,6 +84,12 @@ export class TopicFeed extends ChangeNotifier {
   /** Nothing could be loaded at the lower end, or nothing at all. */
   get hasFailed(): boolean {
     return failureOf(this.model.olderEnd) !== undefined;
+  }
+
+  /** There is no post, and there are no more messages among which one could be. */
+  get isEmpty(): boolean {
+    const { isInitialLoadDone, hasMoreOlder, hasNewerMessages } = this.model;
+    return isInitialLoadDone && !hasMoreOlder && !hasNewerMessages && this.posts.length === 0;
   }
 
   /** There may be more new posts than `newCount`. */
@@ -248,7 +252,6 @@ export class TopicFeed extends ChangeNotifier {
     if (end === "newer") return model.loadNewer();
     const { generation } = model.window;
     const hasCome = model.canLoadOlder && (await model.loadOlder());
-    this.isEmpty = !model.hasMoreOlder && this.posts.length === 0;
     this.notifyListeners();
     return hasCome || model.window.generation !== generation;
   }
