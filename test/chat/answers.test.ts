@@ -88,6 +88,7 @@ it.each([
     await page.waitForTimeout(150);
   }
   await rest();
+  await sheet().getByText("New messages below").waitFor();
   const shown = await inView();
   const first = shown.findIndex((reply) => /Number 1$/.test(reply));
   expect(first).toBeLessThanOrEqual(1);

@@ -2,6 +2,7 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { type Disposable, DisposableStore } from "../../base/Disposable.ts";
 import { listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { estimateHeadingHeight } from "../screen/entries/estimateHeight.ts";
 import { EndFollower, type FollowedMessages } from "../screen/state/EndFollower.ts";
 import { isWatched } from "../screen/state/isWatched.ts";
 import { unreadShare } from "../screen/state/openingAnchor.ts";
@@ -14,9 +15,11 @@ import type { MessageThread } from "./MessageThread.ts";
 /** So near to the end, in layout pixels, the newest answer is before the reader. */
 const endHeight = 72;
 const glideMs = 160;
+const lineHeight = estimateHeadingHeight({ hasUnreadDivider: true, time: undefined });
 
-/** An answer, or where those before it come from. */
-export type ThreadRow = TranscriptRow<ChatMessage | "older">;
+/** An answer, the line above the new ones, or where older ones come from. */
+export type ThreadRecord = ChatMessage | "new" | "older";
+type ThreadRow = TranscriptRow<ThreadRecord>;
 
 const rowId = (messageId: number) => `reply-${messageId}`;
 
@@ -27,6 +30,8 @@ export class ThreadReader extends ChangeNotifier implements FollowedMessages {
   /** The newest answer is out of sight. */
   isAway = false;
   private takenTo = 0;
+  /** The first new answer when the reader followed the end no longer. */
+  private newFrom: number | undefined;
   private readonly known = new WeakMap<ChatMessage, ThreadRow>();
   private readonly follower = new EndFollower(this);
   private readonly sight = new Sight(() => this.look());
@@ -50,7 +55,7 @@ export class ThreadReader extends ChangeNotifier implements FollowedMessages {
 
   /** The list moved, by the reader or under them. */
   readonly onMove = (byUser: boolean): void => {
-    if (byUser && this.view?.isMovingUp && !this.isNearEnd) this.follower.stand();
+    if (byUser && this.view?.isMovingUp && !this.isNearEnd) this.lead((follower) => follower.stand());
     this.look();
   };
 
@@ -76,25 +81,48 @@ export class ThreadReader extends ChangeNotifier implements FollowedMessages {
   }
 
   placeBelowRead(messageId: number): RowAnchor {
-    return { row: rowId(messageId), top: unreadShare * (this.view?.height ?? 0) };
+    return { row: rowId(messageId), top: unreadShare * (this.view?.height ?? 0) + lineHeight };
   }
 
   private take(): void {
-    const { replies, olderState } = this.thread;
-    const rows = replies.map((reply) => this.rowOf(reply));
-    // Another row for each page: the list holds the answers, not what stands above them.
-    const id = `older-${replies[0]?.id}`;
-    const older =
-      this.rows[0]?.id === id ? this.rows[0] : { id, record: "older" as const, estimate: () => 60 };
-    this.rows = olderState === "complete" ? rows : [older, ...rows];
-    const newest = replies.at(-1);
+    this.buildRows();
+    const newest = this.thread.replies.at(-1);
     if (newest && newest.id > this.takenTo) {
       this.takenTo = newest.id;
       // What the user's other devices send doesn't lead them away here.
       if (newest.isSending) this.goToEnd();
-      else this.follower.take();
+      else this.lead((follower) => follower.take());
     }
     this.notifyListeners();
+  }
+
+  /** Whoever follows no longer finds a line where the new answers begin. */
+  private lead(act: (follower: EndFollower) => void): void {
+    const { follower } = this;
+    const { firstNew } = follower;
+    act(follower);
+    if (firstNew === undefined || follower.isFollowing || firstNew === this.newFrom) return;
+    this.newFrom = firstNew;
+    this.buildRows();
+    this.notifyListeners();
+  }
+
+  private buildRows(): void {
+    const { replies, olderState } = this.thread;
+    const [first] = replies;
+    // Another row for each page: the list holds the answers, not what stands above them.
+    const above = olderState === "complete" ? [] : [this.rowAbove(first?.id ?? 0, "older", 60)];
+    const rows = replies.flatMap((reply) =>
+      reply.id === this.newFrom
+        ? [this.rowAbove(reply.id, "new", lineHeight), this.rowOf(reply)]
+        : this.rowOf(reply),
+    );
+    this.rows = [...above, ...rows];
+  }
+
+  private rowAbove(messageId: number, record: "new" | "older", height: number): ThreadRow {
+    const id = `${record}-${messageId}`;
+    return this.rows.find((row) => row.id === id) ?? { id, record, estimate: () => height };
   }
 
   private rowOf(reply: ChatMessage): ThreadRow {
@@ -106,14 +134,14 @@ export class ThreadReader extends ChangeNotifier implements FollowedMessages {
 
   /** Works out whether the reader follows the end. */
   private look(): void {
-    const { view, follower, rows } = this;
+    const { view, follower } = this;
     if (!view) return;
-    follower.look();
+    this.lead(() => follower.look());
     const seen = this.sight.look(isWatched(view) ? view.rowsInView : [], {
       isMovedByHand: view.isUserScrolling,
       isComing: follower.firstNew !== undefined,
     });
-    const hasSeenNewest = seen.some(({ row }) => row === rows.at(-1)?.id);
+    const hasSeenNewest = seen.some(({ row }) => row === this.rows.at(-1)?.id);
     if (this.isNearEnd && (hasSeenNewest || !follower.isFollowing)) follower.follow();
     const isAway = !this.isNearEnd;
     if (isAway === this.isAway) return;

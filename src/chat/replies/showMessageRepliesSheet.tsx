@@ -13,17 +13,17 @@ import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { Account } from "../../models/Account.ts";
 import type { AppModels } from "../../models/AppModels.ts";
-import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
 import { ChatJumpToBottomButton } from "../screen/overlays/ChatJumpToBottomButton.tsx";
 import { WayThere } from "../screen/overlays/WayThere.tsx";
+import { UnreadDivider } from "../screen/UnreadDivider.tsx";
 import { TranscriptList } from "../transcript/TranscriptList.tsx";
 import { MessageThread } from "./MessageThread.ts";
 import { ReplyDraft } from "./ReplyDraft.ts";
 import { ReplyField } from "./ReplyField.tsx";
 import { ReplyRow } from "./ReplyRow.tsx";
 import styles from "./showMessageRepliesSheet.module.css";
-import { ThreadReader } from "./ThreadReader.ts";
+import { ThreadReader, type ThreadRecord } from "./ThreadReader.ts";
 
 /** Shows the answers to a message, and takes new ones; resolves when the sheet is closed. */
 export async function showMessageRepliesSheet(
@@ -102,12 +102,11 @@ function ReplyList({ thread, reader }: { thread: MessageThread; reader: ThreadRe
   const rows = useSelector(reader, (model) => model.rows);
   const isAway = useSelector(reader, (model) => model.isAway);
   const render = useCallback(
-    (reply: ChatMessage | "older") =>
-      reply === "older" ? (
-        <OlderReplies thread={thread} />
-      ) : (
-        <ReplyRow message={reply} className={styles.reply} />
-      ),
+    (reply: ThreadRecord) => {
+      if (reply === "older") return <OlderReplies thread={thread} />;
+      if (reply === "new") return <UnreadDivider />;
+      return <ReplyRow message={reply} className={styles.reply} />;
+    },
     [thread],
   );
   return (

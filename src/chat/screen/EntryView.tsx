@@ -1,19 +1,16 @@
 import { memo } from "react";
-import { classNames } from "../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { SystemBanner } from "../../components/labels/SystemBanner.tsx";
 import { TimeSeparator } from "../../components/labels/TimeSeparator.tsx";
-import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import text from "../../theme/text.module.css";
 import { AlbumBubble } from "../bubbles/AlbumBubble.tsx";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
 import { MessageBubble } from "../bubbles/MessageBubble.tsx";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import { SelectableRow } from "../selection/SelectableRow.tsx";
-import styles from "./EntryView.module.css";
 import type { HeadingEntry, MessageEntry, TranscriptEntry } from "./entries/TranscriptEntry.ts";
 import { MessageFrame } from "./MessageFrame.tsx";
+import { UnreadDivider } from "./UnreadDivider.tsx";
 
 interface EntryViewProps {
   entry: TranscriptEntry;
@@ -93,9 +90,4 @@ function wasRead(message: ChatMessage, chat: ChatViewModel): boolean {
     !message.isFailed &&
     message.id <= chat.lastReadOutboxMessageId
   );
-}
-
-function UnreadDivider() {
-  const { l10n } = useL10n();
-  return <div className={classNames(text.caption, styles.divider)}>{l10n("chatNewMessagesDivider")}</div>;
 }
