@@ -182,10 +182,10 @@ export class TopicFeed extends ChangeNotifier {
       // Nobody has missed what was there from the start.
       this.sawTo ??= this.newestId;
       const newest = model.message(this.posts[0]?.messageIds[0] ?? 0);
+      const isOther = before !== undefined && before !== this.posts[0]?.key;
       if (this.isJumping && this.leaves !== model.window.generation) this.showTop();
-      // What the user posts is what they want to see.
-      else if (before !== undefined && before !== this.posts[0]?.key && newest?.isSending)
-        void this.returnToNewest();
+      // What the user posts here is what they want to see.
+      else if (isOther && newest?.isSending && isWatched(this.view)) void this.returnToNewest();
     }
     this.notifyListeners();
     // The list may have nothing to draw for that, and asks for nothing then.

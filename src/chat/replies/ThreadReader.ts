@@ -89,8 +89,8 @@ export class ThreadReader extends ChangeNotifier implements FollowedMessages {
     const newest = this.thread.replies.at(-1);
     if (newest && newest.id > this.takenTo) {
       this.takenTo = newest.id;
-      // What the user's other devices send doesn't lead them away here.
-      if (newest.isSending) this.goToEnd();
+      // What the user sends from elsewhere doesn't lead them away here.
+      if (newest.isSending && isWatched(this.view)) this.goToEnd();
       else this.lead((follower) => follower.take());
     }
     this.notifyListeners();
