@@ -89,13 +89,13 @@ it("keeps an answer that wasn't sent, and sends it once however slow the thread 
   await answer.waitFor({ state: "detached" });
   await comments.click();
   expect(await answer.inputValue()).toBe("Mine is spelt");
-  await page.getByRole("dialog").getByRole("listitem").first().waitFor();
+  await page.getByRole("dialog").getByRole("article").first().waitFor();
   await page.evaluate(() => handles.holdHistory());
   await answer.press("Enter");
   await expect.poll(() => answer.inputValue()).toBe("");
   await answer.fill("And honey");
   await page.evaluate(() => handles.releaseHistory());
-  await page.getByRole("listitem").filter({ hasText: "Mine is spelt" }).waitFor();
+  await page.getByRole("dialog").getByRole("article").filter({ hasText: "Mine is spelt" }).waitFor();
   expect(await answer.inputValue()).toBe("And honey");
   await page.keyboard.press("Escape");
 });

@@ -1,5 +1,7 @@
 import { Component, createRef, memo, type ReactNode, useCallback } from "react";
 import { flushSync } from "react-dom";
+import type { Disposable } from "../../base/Disposable.ts";
+import { watchOnScreen } from "../../components/watchOnScreen.ts";
 import { Glide } from "./Glide.ts";
 import { type RowBox, RowElements } from "./RowElements.ts";
 import { RowFocus } from "./RowFocus.ts";
@@ -19,6 +21,9 @@ const reserve = 300;
 const lowestTop = 0.9;
 /** A row is in view as long as no more than this is hidden at its end, and no more than half of it. */
 const mostHidden = 80;
+/** Within this time, in milliseconds, the browser has begun to move the view as a key or the wheel told it. */
+const softMs = 300;
+const softKeys = ["PageUp", "PageDown", " "];
 /** Rows that hold a selection stay drawn, for as long as that doesn't take too many of them. */
 const mostSelectedRows = 150;
 
@@ -50,8 +55,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private readonly layout = new RowLayout();
   /** Made before the rows' observer: observers are called in that order, and rows change with the width. */
   private readonly viewSize = new ResizeObserver(() => flushSync(() => this.resize()));
-  /** Another page covered the list, or left it. */
-  private readonly cover = new IntersectionObserver(() => this.props.onMove?.(false));
+  private cover: Disposable | undefined;
   private readonly drawn = new RowElements(this.scroller, this.content, this.layout, () => this.settle());
   private view = { width: 0, height: 0 };
   private range: RowRange = { first: 0, end: 0 };
@@ -78,6 +82,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   /** The reader's finger, wheel or keys move the view. */
   isUserScrolling = false;
+  /** When they last did something that the browser answers with a soft movement. */
+  private softSince = Number.NEGATIVE_INFINITY;
   /** They hold the scrollbar: so far above its lower end, and there the view was. */
   private grip: { readonly toEnd: number; readonly offset: number } | null = null;
   /** The last movement of the reader's went up. */
@@ -149,7 +155,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   }
 
   get isOnScreen(): boolean {
-    return this.scroller.current?.checkVisibility() ?? false;
+    const scroller = this.scroller.current;
+    return !!scroller?.checkVisibility() && !scroller.closest("[inert]");
   }
 
   /** What lies above the view. */
@@ -206,10 +213,12 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const scroller = this.scroller.current!;
     scroller.addEventListener("scroll", this.onScroll, { passive: true });
     scroller.addEventListener("scrollend", this.onScrollEnd);
+    scroller.addEventListener("wheel", this.onWheel, { passive: true });
+    scroller.addEventListener("keydown", this.onKey);
     scroller.addEventListener("pointerdown", this.onPress);
     scroller.addEventListener("pointerup", this.onRelease);
     this.viewSize.observe(scroller);
-    this.cover.observe(scroller);
+    this.cover = watchOnScreen(scroller, () => this.props.onMove?.(false));
     this.resize();
     // Page keys scroll what was just opened, unless somebody walks by keyboard through what lies beside it.
     const focused = document.activeElement;
@@ -220,7 +229,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   override componentWillUnmount(): void {
     cancelAnimationFrame(this.frame);
     this.viewSize.disconnect();
-    this.cover.disconnect();
+    this.cover?.dispose();
     this.drawn.dispose();
     this.focus.dispose();
   }
@@ -316,7 +325,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   // Holding the anchor
 
   private begin(anchor: ScrollAnchor, duration: number): void {
-    if (this.isUserScrolling) this.stopBrowser();
+    if (this.isUserScrolling || performance.now() - this.softSince < softMs) this.stopBrowser();
     const from = this.offset;
     this.ordered = null;
     this.held = anchor;
@@ -461,6 +470,14 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     if (this.lacksRows(0)) flushSync(() => this.forceUpdate());
     else if (this.lacksRows(reserve)) this.forceUpdate();
     this.props.onMove?.(true);
+  };
+
+  private readonly onWheel = (): void => {
+    this.softSince = performance.now();
+  };
+
+  private readonly onKey = ({ key }: KeyboardEvent): void => {
+    if (softKeys.includes(key)) this.softSince = performance.now();
   };
 
   private readonly onScrollEnd = (): void => {
