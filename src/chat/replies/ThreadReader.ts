@@ -55,7 +55,8 @@ export class ThreadReader extends ChangeNotifier implements FollowedMessages {
 
   /** The list moved, by the reader or under them. */
   readonly onMove = (byUser: boolean): void => {
-    if (byUser && this.view?.isMovingUp && !this.isNearEnd) this.lead((follower) => follower.stand());
+    if (byUser && this.isNearEnd) this.follower.arrive();
+    else if (byUser && this.view?.isMovingUp) this.lead((follower) => follower.stand());
     this.look();
   };
 

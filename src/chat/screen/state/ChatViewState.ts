@@ -141,7 +141,8 @@ export class ChatViewState extends ChangeNotifier {
     if (byUser) {
       jumps.rest();
       this.stay();
-      if (view.isMovingUp && !shown.hasEndInView) this.follower.stand();
+      if (shown.hasEndInView) this.follower.arrive();
+      else if (view.isMovingUp) this.follower.stand();
       this.edges.follow();
       this.turn(view.isMovingUp);
     } else if (!this.showsStandIn) this.edges.fill(jumps.isSeekingUnread);

@@ -2,6 +2,8 @@ import type { RowAnchor } from "../../transcript/ScrollAnchor.ts";
 import type { TranscriptView } from "./TranscriptView.ts";
 
 const glideMs = 160;
+/** So near to the end, in layout pixels, it was reached. */
+const reached = 24;
 
 /** What the reader has before them, as far as that concerns its end. */
 export interface FollowedMessages {
@@ -39,6 +41,11 @@ export class EndFollower {
     if (view && view.anchor !== "end" && view.distanceToEnd < 1) view.show("end");
   }
 
+  /** The reader moved by their own hand, and has the end before them: wherever they come from, they follow from there. */
+  arrive(): void {
+    if (!this.isFollowing || (this.shown.view?.distanceToEnd ?? 0) <= reached) this.follow();
+  }
+
   stand(): void {
     this.sawTo = undefined;
     this.isDue = false;
@@ -59,9 +66,11 @@ export class EndFollower {
     const place = shown.placeBelowRead(firstNew);
     // The list brings the row there as more comes below it.
     const led = view.anchor !== "end" && view.anchor.row === place.row ? view.anchor : undefined;
-    const isThere = led && (view.boxOf(place.row)?.top ?? Number.POSITIVE_INFINITY) < led.top + 1;
+    const wanted = led ?? place;
+    // Nobody is led back up.
+    const isThere = (view.boxOf(place.row)?.top ?? Number.POSITIVE_INFINITY) < wanted.top + 1;
     if (isThere) this.stand();
-    else view.show(led ?? place, { duration: glideMs });
+    else view.show(wanted, { duration: glideMs });
   }
 
   /** To be called whenever the view may have moved. */

@@ -8,16 +8,19 @@ const calm = 400;
 /** By less than this, in layout pixels, a row hasn't moved. */
 const still = 2;
 
-/** When a row came into view, or to rest there. */
 interface Glimpse {
+  /** When the row came into view, or to rest there. */
   readonly since: number;
   readonly top: number;
+  readonly isSeen: boolean;
 }
 
 /** Knows which rows the reader has seen: they stood in view for a moment, or were moved by nothing but the reader's hand. */
 export class Sight implements Disposable {
   private glimpses: ReadonlyMap<string, Glimpse> = new Map();
   private timer: ReturnType<typeof setTimeout> | undefined;
+  private frame = 0;
+  private isInFrame = false;
 
   constructor(
     /** It is worth another look. */
@@ -26,6 +29,7 @@ export class Sight implements Disposable {
 
   dispose(): void {
     clearTimeout(this.timer);
+    cancelAnimationFrame(this.frame);
   }
 
   /** Takes what is before the reader now, and gives what of it they have seen. */
@@ -33,19 +37,38 @@ export class Sight implements Disposable {
     inView: readonly RowAnchor[],
     { isMovedByHand, isComing }: { isMovedByHand: boolean; isComing: boolean },
   ): readonly RowAnchor[] {
-    clearTimeout(this.timer);
-    const needed = isComing ? calm : glance;
     const now = performance.now();
+    const needed = isComing ? calm : glance;
     const before = this.glimpses;
     const glimpses = new Map<string, Glimpse>();
     for (const { row, top } of inView) {
       const last = before.get(row);
       const hasStood = last && (isMovedByHand || Math.abs(top - last.top) < still);
-      glimpses.set(row, { since: hasStood ? last.since : now, top });
+      const since = hasStood ? last.since : now;
+      const isSeen = last?.isSeen || (this.isInFrame && since + needed <= now);
+      glimpses.set(row, { since, top, isSeen });
     }
     this.glimpses = glimpses;
-    const due = [...glimpses.values()].map(({ since }) => since + needed).filter((time) => time > now);
-    if (due.length > 0) this.timer = setTimeout(this.onGlance, Math.min(...due) - now + 1);
-    return inView.filter(({ row }) => glimpses.get(row)!.since + needed <= now);
+    const awaited = [...glimpses.values()].filter(({ isSeen }) => !isSeen);
+    this.wait(Math.min(...awaited.map(({ since }) => since + needed - now)));
+    return inView.filter(({ row }) => glimpses.get(row)!.isSeen);
   }
+
+  /** Looks again, but in a frame: between two of them the browser may have scrolled on, and the page doesn't know yet. */
+  private wait(milliseconds: number): void {
+    clearTimeout(this.timer);
+    // Whoever scrolls looks in each frame: a look that is due must not be put off by that.
+    if (milliseconds === Number.POSITIVE_INFINITY || this.frame !== 0) return;
+    if (milliseconds > 0) this.timer = setTimeout(this.lookInFrame, milliseconds);
+    else this.lookInFrame();
+  }
+
+  private readonly lookInFrame = (): void => {
+    this.frame = requestAnimationFrame(() => {
+      this.frame = 0;
+      this.isInFrame = true;
+      this.onGlance();
+      this.isInFrame = false;
+    });
+  };
 }
