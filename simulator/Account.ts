@@ -5,7 +5,7 @@ import { type Received, Refusal, type Registry, refuse, UnexpectedCall } from ".
 import type { Scheduler } from "./core/Scheduler.ts";
 import { ServerLine } from "./core/ServerLine.ts";
 import { checkResult, isFunction, type Json, readRequest, resultTypeOf } from "./core/schema.ts";
-import type { SimulatorOptions } from "./SimulatorOptions.ts";
+import type { Portions, SimulatorOptions } from "./SimulatorOptions.ts";
 import type { SignIn } from "./signIn/SignIn.ts";
 import type { Session } from "./signIn/session.ts";
 import type { OwnWords } from "./state/OwnWords.ts";
@@ -134,22 +134,31 @@ export class Account {
   }
 
   private hearMissed(): void {
-    this.catchUp(() => {
-      for (const happen of this.signedIn?.missed.splice(0) ?? []) happen();
-    });
+    void this.catchUp(this.signedIn?.missed.splice(0) ?? []);
   }
 
-  /** Runs what happened during a break, and tells of it as TDLib does. */
-  catchUp(run: () => void): void {
+  /**
+   * Has everything happen that happened during a break, and tells of it as TDLib does. Of much, Telegram gives a part
+   * at a time.
+   */
+  async catchUp(missed: readonly (() => void)[], portions?: Portions): Promise<void> {
     const { signedIn: world } = this;
     if (!world) return;
-    world.readMarks.catchUp(() => {
-      const updates: td.Update[] = [];
-      this.held = updates;
-      run();
-      this.held = null;
-      for (const update of skipMany(world, updates)) this.emit(update);
-    });
+    const { size, pause } = portions ?? { size: missed.length, pause: 0 };
+    for (let left = missed; ; await this.host.scheduler.wait(pause)) {
+      const portion = left.slice(0, size);
+      left = left.slice(size);
+      world.readMarks.catchUp(() => this.tellTogether(world, portion), left.length === 0);
+      if (left.length === 0) return;
+    }
+  }
+
+  private tellTogether(world: World, happenings: readonly (() => void)[]): void {
+    const updates: td.Update[] = [];
+    this.held = updates;
+    for (const happen of happenings) happen();
+    this.held = null;
+    for (const update of skipMany(world, updates)) this.emit(update);
   }
 
   /** Something happens on the servers: the account hears of it now, or when the line is back. */

@@ -4,10 +4,19 @@ import type { FileStore } from "./core/FileStore.ts";
 import type { StormKind } from "./life/storm.ts";
 import type { World } from "./state/World.ts";
 
+/** How Telegram tells what was missed. */
+export interface Portions {
+  readonly size: number;
+  /** Milliseconds until the next one comes. */
+  readonly pause: number;
+}
+
 export interface StormOptions {
   readonly updates: number;
   /** All at once when absent, as after a break. */
   readonly perSecond?: number;
+  /** After a break, when not all comes at once. */
+  readonly portions?: Portions;
   /** Taken in turn; when absent a mixture as at the start of a large account. */
   readonly kinds?: readonly StormKind[];
   /** Where it rages; when absent in all chats of the main list. */

@@ -63,6 +63,7 @@ test.each([
   ["before each message", { perSecond: 1e6 }, false, "CMCMCM"],
   ["a moment after them in an open chat", { perSecond: 1e6 }, true, "MMMC"],
   ["once for all that a break held back", {}, false, "MMMC"],
+  ["once for all portions of it", { portions: { size: 2, pause: 20 } }, false, "MMMC"],
 ])("tells %s how much is unread", async (_, pace, isOpen, order) => {
   const storm = { updates: 3, kinds: ["updateNewMessage"], chatIds: [0], ...pace } satisfies StormOptions;
   client = await SimulatorClient.signedIn({ storm });

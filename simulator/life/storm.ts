@@ -115,12 +115,11 @@ export async function storm(account: Account, options: StormOptions): Promise<vo
     photos: users.flatMap((user) => user.profile_photo?.small ?? []),
   };
   const make = (turn: number) => makers[kinds[turn % kinds.length] as StormKind](stage, turn);
-  const { updates, perSecond } = options;
+  const { updates, perSecond, portions } = options;
   if (!perSecond) {
     await account.server.whenOnline;
-    account.catchUp(() => {
-      for (let turn = 0; turn < updates; turn++) make(turn);
-    });
+    const missed = Array.from({ length: updates }, (_, turn) => () => make(turn));
+    await account.catchUp(missed, portions);
     return;
   }
   const started = Date.now();

@@ -61,10 +61,11 @@ export class ReadMarks {
     this.late.clear();
   }
 
-  /** Runs what happened during a break. */
-  catchUp(run: () => void): void {
+  /** Runs what happened during a break, or a part of it: only with the last one the counts are told. */
+  catchUp(run: () => void, isLast: boolean): void {
     this.isCatchingUp = true;
     run();
+    if (!isLast) return;
     this.untold.clear();
     this.isCatchingUp = false;
     for (const chat of this.late) this.tell(chat);
