@@ -4,6 +4,8 @@ import { findBrowser } from "../../host/window/browser.mjs";
 export interface PageOptions extends BrowserContextOptions {
   /** What lies behind frosted surfaces is blurred, as users see it. Without a graphics card that is nearly all the work. */
   readonly hasBlur?: boolean;
+  /** Scrollbars that the mouse can pull, as a window on a desktop has them. Else there are none. */
+  readonly hasScrollbars?: boolean;
 }
 
 export interface BrowserRun {
@@ -34,12 +36,13 @@ const unusedFeatures = [
   "ThirdPartyStoragePartitioning",
 ].join();
 
-let running: Promise<Browser> | undefined;
+/** With scrollbars or without. */
+const running = new Map<boolean, Promise<Browser>>();
 
-/** The browser that is installed here, without a window. */
-export async function openBrowser(): Promise<BrowserRun> {
-  running ??= chromium.launch({
+function launch(hasScrollbars: boolean): Promise<Browser> {
+  const browser = chromium.launch({
     executablePath: findBrowser(),
+    ignoreDefaultArgs: hasScrollbars ? ["--hide-scrollbars"] : [],
     args: [
       "--disable-gpu",
       `--disable-features=${unusedFeatures}`,
@@ -51,9 +54,15 @@ export async function openBrowser(): Promise<BrowserRun> {
       "--allow-loopback-in-peer-connection",
     ],
   });
-  const browser = await running;
+  running.set(hasScrollbars, browser);
+  return browser;
+}
+
+/** The browser that is installed here, without a window. */
+export async function openBrowser(): Promise<BrowserRun> {
   return {
-    newPage: async ({ hasBlur, ...options } = {}) => {
+    newPage: async ({ hasBlur, hasScrollbars = false, ...options } = {}) => {
+      const browser = await (running.get(hasScrollbars) ?? launch(hasScrollbars));
       const context = await browser.newContext({ viewport: { width: 1280, height: 800 }, ...options });
       // Below the limit of a test, which wouldn't say what it waited for.
       context.setDefaultTimeout(60_000);
@@ -61,7 +70,9 @@ export async function openBrowser(): Promise<BrowserRun> {
       return context.newPage();
     },
     close: async () => {
-      await Promise.all(browser.contexts().map((context) => context.close()));
+      const browsers = await Promise.all(running.values());
+      const contexts = browsers.flatMap((browser) => browser.contexts());
+      await Promise.all(contexts.map((context) => context.close()));
     },
   };
 }
