@@ -104,7 +104,7 @@ export function editMessage(
   return edited;
 }
 
-function deleteFrom(account: Account, chat: Chat, ids: readonly number[]): void {
+export function deleteFrom(account: Account, chat: Chat, ids: readonly number[]): void {
   const last = chat.messages.newest?.id;
   const { last_read_inbox_message_id: read, unread_count } = chat.record;
   const messages = ids.flatMap((id) => chat.messages.get(id) ?? []);

@@ -3,6 +3,7 @@ import type { AnswerRule } from "../../simulator/AnswerRules.ts";
 import { MemoryFileStore } from "../../simulator/core/FileStore.ts";
 import { readAnswerRules } from "../../simulator/core/readAnswerRules.ts";
 import type { StormKind } from "../../simulator/life/storm.ts";
+import type { World } from "../../simulator/state/World.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import { createModels } from "../../src/app/createModels.ts";
 import { SharedModels } from "../../src/app/SharedModels.tsx";
@@ -35,7 +36,9 @@ const weather: { updates: number; perSecond?: number; kinds: StormKind[]; chatId
 /** Looked up for each request. */
 const answers: Record<string, AnswerRule> = { ...readAnswerRules(query.get("answers") ?? "") } as never;
 const files = new MemoryFileStore();
+const worlds = new Map<number, World>();
 const library = new SimulatedBindings({
+  worlds,
   files,
   history: Number(query.get("history")) || 2000,
   isLively: query.has("lively"),
@@ -94,11 +97,13 @@ registerPages({
 const handles = {
   client,
   library,
+  /** All that Telegram has. */
+  world: [...worlds.values()][0]!,
   titles: [...chats.keys()],
-  open(title: string, messageId?: number): void {
+  open(title: string, messageId?: number, topicId?: number): void {
     const chatId = Number(chats.get(title)?.id);
     if (!chatId) throw new Error(`No chat "${title}" among ${handles.titles.join(", ")}`);
-    void navigator.push("chat", { chatId, title, messageId });
+    void navigator.push("chat", { chatId, title, messageId, topicId });
   },
   /** As from the search. */
   async openNewest(title: string): Promise<void> {
