@@ -109,6 +109,8 @@ export class TelegramAccount {
   /** What came in secret chats is counted apart, and all of it is here. */
   readonly secretMessages: Written<"EncryptedMessage">[] = [];
   pts = 1000;
+  /** A device that was away hears of no more changes at once, and then of the next ones. */
+  mostAtOnce = 30;
   private lastMessageId = 1000;
   private lastNumber = 5000;
 

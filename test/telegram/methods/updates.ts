@@ -10,17 +10,14 @@ import type { Methods } from "./Methods.ts";
 /** In seconds; who isn't told of what happens in a group asks more often. */
 const askAgainAfter = ({ own }: ServerChat) => (isInside(own) ? 30 : 1);
 
-/** Telegram tells much in portions. */
-const mostAtOnce = 30;
-
 /** What a device asks that was away. */
 export const updates: Methods = {
   "updates.getState": (account) => stateOf(account),
   "updates.getDifference": (account, { pts, qts, date }) => {
     const secret = account.secretMessagesAfter(qts);
     const missed = account.events.filter((event) => event.pts > pts);
-    if (missed.length > mostAtOnce) {
-      const portion = missed.slice(0, mostAtOnce);
+    if (missed.length > account.mostAtOnce) {
+      const portion = missed.slice(0, account.mostAtOnce);
       return {
         _: "updates.differenceSlice",
         ...sort(portion),
@@ -52,7 +49,7 @@ export const updates: Methods = {
     const isForgotten = pts < chat.pts - chat.events.reduce((sum, { count }) => sum + count, 0);
     if (missed.length > limit || isForgotten) return tooLong(account, chat);
     if (missed.length === 0) return { _: "updates.channelDifferenceEmpty", ...rest };
-    const portion = missed.slice(0, mostAtOnce);
+    const portion = missed.slice(0, account.mostAtOnce);
     const isLast = portion.length === missed.length;
     const reached = isLast ? rest : { ...rest, final: false, pts: portion.at(-1)!.pts };
     return { _: "updates.channelDifference", ...reached, ...sort(portion) };

@@ -1,5 +1,8 @@
 import type { Locator, Page } from "playwright-core";
 
+/** Found in the page in one step: rows come and go meanwhile. */
+const scrollerOfMessages = `[...document.querySelectorAll("main article:not([data-covered] *)")].at(-1).closest("section")`;
+
 /** What somebody does with the program's page, and what they see. */
 export class Somebody {
   page!: Page;
@@ -19,6 +22,17 @@ export class Somebody {
     await this.page.getByRole("button", { name: "Topics", exact: true }).click();
     await this.page.getByRole("main").getByRole("option", { name: topic }).click();
     await this.page.getByRole("heading", { name: topic, level: 1 }).last().waitFor();
+  }
+
+  /** Searches all chats for a message, and goes to it. */
+  async find(text: string, chat: string): Promise<void> {
+    const { page } = this;
+    await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click();
+    await page.getByRole("button", { name: "Search", exact: true }).first().click();
+    await page.getByRole("searchbox").last().fill(text);
+    await page.getByRole("tab", { name: "Message" }).click();
+    await page.getByRole("main").getByRole("option").filter({ hasText: text }).first().click();
+    await page.getByRole("heading", { name: chat, level: 1 }).last().waitFor();
   }
 
   get field(): Locator {
@@ -48,6 +62,34 @@ export class Somebody {
   async choose(message: string, action: string): Promise<void> {
     await this.bubble(message).getByText(message).first().click({ button: "right" });
     await this.page.getByRole("menuitem", { name: action }).click();
+  }
+
+  /** Leaves the window for another one beside it, or comes back. */
+  async turnTo(isHere: boolean): Promise<void> {
+    await this.page.evaluate((hasFocus) => {
+      document.hasFocus = () => hasFocus;
+      window.dispatchEvent(new Event(hasFocus ? "focus" : "blur"));
+    }, isHere);
+  }
+
+  /** Presses a key for the messages, and not for the field below them. */
+  async pressInMessages(key: string): Promise<void> {
+    await this.bubbles.first().waitFor();
+    await this.page.evaluate(`${scrollerOfMessages}.focus()`);
+    await this.page.keyboard.press(key);
+  }
+
+  /** Pulls the scrollbar of the open chat to its end. The tests' browser draws none, and only this tells of it. */
+  async pullToEnd(): Promise<void> {
+    await this.page.evaluate(`(async () => {
+      const scroller = ${scrollerOfMessages};
+      const { top, bottom } = scroller.getBoundingClientRect();
+      const tell = (type, clientY) => scroller.dispatchEvent(new PointerEvent(type, { clientY, bubbles: true }));
+      tell("pointerdown", top);
+      scroller.scrollTop = scroller.scrollHeight;
+      for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+      tell("pointerup", bottom);
+    })()`);
   }
 
   /** Turns the mouse wheel over the open chat; up is below 0. */

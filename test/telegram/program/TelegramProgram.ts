@@ -71,6 +71,13 @@ export class TelegramProgram {
     await reload;
   }
 
+  /** The library stands still until `wake`, as with the whole machine. */
+  sleep(): { wake: () => void } {
+    const library = libraryProcess(this.host!);
+    process.kill(library, "SIGSTOP");
+    return { wake: () => process.kill(library, "SIGCONT") };
+  }
+
   /** What the program's host wrote to its error output. */
   get errors(): string {
     return this.host?.errors() ?? "";

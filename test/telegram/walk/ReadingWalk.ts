@@ -1,6 +1,7 @@
 import { chance } from "../../../simulator/core/random.ts";
 import { sample } from "../../../simulator/media/sample.ts";
 import { delay } from "../../../src/base/timing.ts";
+import { type Movement, ReadersEye } from "../../support/ReadersEye.ts";
 import type { Somebody } from "../program/Somebody.ts";
 import { TelegramProgram } from "../program/TelegramProgram.ts";
 import { Telegram } from "../Telegram.ts";
@@ -13,17 +14,26 @@ import { differences } from "./differences.ts";
 import { happenings } from "./happenings.ts";
 import { messagesIn, type Place } from "./Place.ts";
 import { patienceFor } from "./patienceFor.ts";
+import { ReadMessages } from "./ReadMessages.ts";
 import { readShownPage } from "./shownPage.ts";
 import { sorting } from "./sorting.ts";
 
 /** How long the program may take until it shows what Telegram knows. */
 const patienceMs = 15_000;
 
+/** So long a message was before somebody who may have read it. */
+const glance = 50;
+
+/** So long the page may go on with what somebody did there, in milliseconds. */
+const longestGlide = 500;
+
 /** What a user's devices share. */
 class Day {
   readonly log: string[] = [];
   readonly telegram = new Telegram();
   readonly towns: BusyTown[] = [];
+  readonly read = new ReadMessages(() => this.telegram.accounts);
+  readonly walks: ReadingWalk[] = [];
   night: { end: () => void } | null = null;
   /** In seconds; the programs hear at once of what is written later. */
   connectedAt = 0;
@@ -33,6 +43,14 @@ class Day {
   newWords(): string {
     this.wordCount += 1;
     return `m${this.wordCount}.`;
+  }
+
+  /** What counts as read though it was on none of the user's screens. */
+  async findUnseen(): Promise<readonly string[]> {
+    const { counted } = this.read;
+    for (const walk of this.walks) await walk.lookBack();
+    const unseen = this.read.takeUnread(counted).map(({ text }) => text);
+    return unseen.length > 0 ? [`Telegram takes for read what nobody saw: ${unseen.join(" ")}`] : [];
   }
 }
 
@@ -48,6 +66,10 @@ export class ReadingWalk {
   open: Place | "topics" | "moments" | "archive" | null = null;
   /** Which of the user's folders the chat list shows, if it isn't all chats. */
   folderId: number | undefined;
+  private eye!: ReadersEye;
+  private knownMovements = 0;
+  /** What Mia did has no effect any more, by the clock of her page. */
+  private restsFrom = 0;
   private draws = 0;
 
   constructor(
@@ -60,6 +82,7 @@ export class ReadingWalk {
     this.towns = day.towns;
     this.program = new TelegramProgram(day.telegram);
     this.mia = this.program.user;
+    day.walks.push(this);
   }
 
   /** The same user on one more device. */
@@ -72,6 +95,7 @@ export class ReadingWalk {
     if (this.towns.length === 0)
       for (const user of ["Mia", "Mia at work"])
         this.towns.push(busyTown(this.telegram, user, picture, () => this.newWords()));
+    this.read.takeUnread(this.read.counted);
     this.town = this.towns[0]!;
     await this.startProgram();
     // The library only learns how much is unread in a chat when it first hears of it in a list.
@@ -84,6 +108,9 @@ export class ReadingWalk {
   async startProgram(): Promise<void> {
     await this.program.start();
     await this.mia.page.getByRole("heading", { name: this.town.user, exact: true }).waitFor();
+    this.eye = await ReadersEye.open(this.mia.page, /m\d+\./);
+    this.knownMovements = 0;
+    this.restsFrom = 0;
     this.open = null;
     this.folderId = undefined;
     this.connectedAt = now();
@@ -95,6 +122,10 @@ export class ReadingWalk {
 
   set night(night) {
     this.day.night = night;
+  }
+
+  get read(): ReadMessages {
+    return this.day.read;
   }
 
   get connectedAt(): number {
@@ -156,6 +187,10 @@ export class ReadingWalk {
   async step(): Promise<readonly string[]> {
     const possible = [...happenings, ...deeds, ...sorting].filter(({ when }) => when?.(this) ?? true);
     const action = this.pick(possible.flatMap((one) => Array<typeof one>(one.often ?? 1).fill(one)));
+    this.read.learnWords();
+    const { below } = await this.mia.page.evaluate(readShownPage);
+    // What came before may still be on its way into the view.
+    const stands = below > 100 && (await this.eye.movements()).length === this.knownMovements;
     let what: string | undefined;
     try {
       what = await action.act(this);
@@ -163,7 +198,32 @@ export class ReadingWalk {
       return [`"${action.name}" fails: ${error}`];
     }
     this.note(`${action.name}${what ? `: ${what}` : ""}`);
-    return this.compare();
+    const found = [...(await this.compare()), ...(await this.day.findUnseen())];
+    const moved = await this.takeMovements();
+    if (!happenings.includes(action))
+      this.restsFrom = (await this.mia.page.evaluate(() => performance.now())) + longestGlide;
+    else if (stands)
+      for (const { words, by, at } of moved) found.push(`${words} moved by ${by} under the eye at ${at}`);
+    return found;
+  }
+
+  /** Remembers what was on this screen. */
+  async lookBack(): Promise<void> {
+    this.read.learnWords();
+    this.read.see(await this.eye.seen(glance));
+  }
+
+  /** The messages before Mia. */
+  inView(): Promise<readonly string[]> {
+    return this.eye.inView();
+  }
+
+  /** What went from its place under Mia's eye since the last time. */
+  private async takeMovements(): Promise<readonly Movement[]> {
+    const all = await this.eye.movements();
+    const moved = all.slice(this.knownMovements).filter(({ isWhole, at }) => isWhole && at > this.restsFrom);
+    this.knownMovements = all.length;
+    return moved;
   }
 
   /** Where the program shows something else than Telegram knows. */

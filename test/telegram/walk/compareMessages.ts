@@ -54,6 +54,7 @@ function withWholeAlbums(
 /** The text of an open chat or topic. */
 export function compareMessages(place: Place, shown: ShownPage): string[] {
   const { isAtEnd, isAtStart, pinned, draft: typed } = shown;
+  if (shown.isLoading) return ["It is loading"];
   const all = rowsIn(place);
   const messages = withWholeAlbums(shown.messages, all);
   if (messages.length === 0) return all.length === 0 ? [] : ["Nothing is shown"];
@@ -113,11 +114,12 @@ export function comparePosts(
   return isAtStart && first !== newPosts ? [`${first} posts are new and not ${newPosts}`] : [];
 }
 
-/** What is below a post, the newest first. */
-export function compareComments(place: Place, { comments }: ShownPage): string[] {
+/** What is below a post, the newest first. What came while it was read waits until the reader wants it. */
+export function compareComments(place: Place, { comments, unread }: ShownPage): string[] {
   const all = messagesIn(place)
     .map(({ text }) => text)
-    .reverse();
+    .reverse()
+    .slice(unread ?? 0);
   const wanted = all.slice(0, Math.max(comments.length, Math.min(all.length, 20)));
   return wanted.join(" ") === comments.join(" ")
     ? []

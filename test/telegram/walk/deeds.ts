@@ -1,7 +1,8 @@
 import type { ServerMessage } from "../world/ServerMessage.ts";
 import type { Action } from "./Action.ts";
+import { missingAtEnd } from "./missingAtEnd.ts";
 import { messagesIn, nameOf } from "./Place.ts";
-import { press } from "./press.ts";
+import { nothingThere, press } from "./press.ts";
 import type { ReadingWalk } from "./ReadingWalk.ts";
 import { readShownPage } from "./shownPage.ts";
 import { openListed } from "./sorting.ts";
@@ -40,6 +41,40 @@ async function seenMessage(walk: ReadingWalk, isOwn: boolean): Promise<ServerMes
   return all.length > 0 ? walk.pick(all) : undefined;
 }
 
+/** Mia goes to the newest message in some way, and has done with all others. */
+async function goToNewest(walk: ReadingWalk, go: () => Promise<string>): Promise<string> {
+  const way = await go();
+  if (way === nothingThere) return way;
+  walk.read.finish(walk.here!);
+  const found = walk.night ? [] : await walk.settle(() => missingAtEnd(walk));
+  if (found.length > 0) throw new Error(found.join(", "));
+  return way;
+}
+
+/** How far down it begins, in heights of the view. */
+function screensAhead(bubble: Element): number {
+  const view = bubble.closest("section")!.getBoundingClientRect();
+  return (bubble.getBoundingClientRect().top - view.top) / view.height;
+}
+
+/** The button leads to the first unread message, or to the newest if that isn't far. */
+async function goToNew(walk: ReadingWalk): Promise<string> {
+  const { town, chat, thread } = walk.here!;
+  const { page } = walk.mia;
+  const go = () => press(page.getByRole("button", { name: /new messages?$/ }));
+  const [first] = town.account.unreadIn(chat, chat.topics.get(thread ?? 0)).filter(({ text }) => text);
+  const bubble = first && walk.mia.bubbles.and(page.getByLabel(first.text)).last();
+  const isDrawn = bubble && (await bubble.count()) > 0;
+  const screens = isDrawn ? await bubble.evaluate(screensAhead) : Number.POSITIVE_INFINITY;
+  if (screens >= 0 && screens < 1.3) return goToNewest(walk, go);
+  const way = await go();
+  if (way === nothingThere || walk.night || !first) return way;
+  if (screens >= 0 && screens < 1.7) walk.read.finish(walk.here!);
+  else if ((await walk.settle(async () => ((await isInSight(walk, first.text)) ? [] : [""]))).length > 0)
+    throw new Error(`${first.text} is the first unread message, and not in view`);
+  return way;
+}
+
 /** Opens the menu of a message and takes something from it. Others may quote the message. */
 async function choose({ mia: { page } }: ReadingWalk, words: string, action: string): Promise<void> {
   const message = page.getByRole("article", { name: words }).last();
@@ -75,6 +110,8 @@ export const deeds: readonly Action[] = [
       const name = nameOf(walk.town.account, place.chat);
       if (!(await openListed(walk, name))) return `${name} isn't there yet`;
       if (place.thread) {
+        // Nobody finds the button at once, and what is before them until then is read.
+        await page.waitForTimeout(300);
         await page.getByRole("button", { name: "Topics", exact: true }).click();
         walk.open = "topics";
         if (walk.random() < 0.3) return "topics";
@@ -122,20 +159,21 @@ export const deeds: readonly Action[] = [
     },
   },
   {
+    name: "shows new comments",
+    often: 3,
+    when: ({ open }) => typeof open === "object" && open?.post !== undefined,
+    act: async ({ mia: { page } }) =>
+      press(page.getByRole("main").getByRole("button", { name: /new messages?$/ })),
+  },
+  {
     name: "finds a message by its words",
     often: 4,
     when: ({ night }) => !night,
     act: async (walk) => {
-      const { page } = walk.mia;
       const place = walk.pick(walk.town.places.filter(({ post, thread }) => !post && !thread));
       const { text } = walk.pick(messagesIn(place).filter((message) => message.text));
-      await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click();
       walk.folderId = undefined;
-      await page.getByRole("button", { name: "Search", exact: true }).first().click();
-      await page.getByRole("searchbox").last().fill(text);
-      await page.getByRole("tab", { name: "Message" }).click();
-      await page.getByRole("main").getByRole("option").filter({ hasText: text }).first().click();
-      await page.getByRole("heading", { name: place.name, level: 1 }).last().waitFor();
+      await walk.mia.find(text, place.name);
       walk.open = place;
       const missing = await walk.settle(async () => ((await isInSight(walk, text)) ? [] : [text]));
       if (missing.length > 0) throw new Error(`${text} isn't there after a jump to it`);
@@ -160,13 +198,42 @@ export const deeds: readonly Action[] = [
   {
     name: "goes to the newest",
     when: isHere,
-    act: (walk) => press(walk.mia.page.getByRole("button", { name: "Go to the newest messages" })),
+    act: (walk) =>
+      goToNewest(walk, () => press(walk.mia.page.getByRole("button", { name: "Go to the newest messages" }))),
+  },
+  {
+    name: "presses End",
+    when: isHere,
+    act: (walk) => goToNewest(walk, () => walk.mia.pressInMessages("End").then(() => "")),
+  },
+  {
+    name: "pulls the scrollbar to its end",
+    when: isHere,
+    act: async (walk) => {
+      const { isAtEnd } = await walk.mia.page.evaluate(readShownPage);
+      return isAtEnd ? nothingThere : goToNewest(walk, () => walk.mia.pullToEnd().then(() => ""));
+    },
+  },
+  {
+    name: "turns pages",
+    often: 4,
+    when: hasMessages,
+    act: async (walk) => {
+      const key = walk.pick(["PageUp", "PageDown"]);
+      const times = walk.upTo(6);
+      for (let done = 0; done < times; done++) {
+        await walk.mia.pressInMessages(key);
+        await walk.mia.page.waitForTimeout(walk.pick([0, 100, 400]));
+      }
+      await walk.mia.page.waitForTimeout(300);
+      return `${key} ${times}`;
+    },
   },
   {
     name: "goes to what is new",
     often: 2,
     when: isHere,
-    act: (walk) => press(walk.mia.page.getByRole("button", { name: /new messages?$/ })),
+    act: goToNew,
   },
   {
     name: "follows a quote",
@@ -191,8 +258,7 @@ export const deeds: readonly Action[] = [
     when: mayWrite,
     act: async (walk) => {
       const words = walk.newWords();
-      await walk.mia.send(words);
-      return words;
+      return goToNewest(walk, () => walk.mia.send(words).then(() => words));
     },
   },
   {
@@ -227,8 +293,7 @@ export const deeds: readonly Action[] = [
       if (!message) return undefined;
       await choose(walk, message.text, "Quote");
       const words = walk.newWords();
-      await walk.mia.send(words);
-      return `${message.text} with ${words}`;
+      return goToNewest(walk, () => walk.mia.send(words).then(() => `${message.text} with ${words}`));
     },
   },
   {

@@ -3,8 +3,10 @@ import { now } from "../world/time.ts";
 import type { Action } from "./Action.ts";
 import { newestWords } from "./compareLists.ts";
 import { lineTroubles } from "./lineTroubles.ts";
+import { missingAtEnd } from "./missingAtEnd.ts";
 import { messagesIn, nameOf, type Place } from "./Place.ts";
 import type { ReadingWalk } from "./ReadingWalk.ts";
+import { readShownPage } from "./shownPage.ts";
 
 function somebody({ pick }: ReadingWalk, { chat, town }: Place): number {
   if (chat.kind === "user") return chat.id;
@@ -24,6 +26,40 @@ function write(walk: ReadingWalk, place: Place, count: number): string {
 }
 
 const mayPin = ({ chat, post }: Place) => chat.kind !== "user" && !post;
+
+/** Mia leaves everything as it is until the morning. */
+async function passNight(walk: ReadingWalk): Promise<string> {
+  const { mia, town, open } = walk;
+  const isAway = walk.random() < 0.5;
+  const isAsleep = walk.random() < 0.3;
+  const place = typeof open === "object" && open ? open : walk.somePlace();
+  const { below } = await mia.page.evaluate(readShownPage);
+  const follows = walk.here && below < 50 && (await missingAtEnd(walk)).length === 0;
+  town.account.mostAtOnce = walk.pick([5, 30, 1000]);
+  if (isAway) await mia.turnTo(false);
+  const machine = isAsleep ? walk.program.sleep() : undefined;
+  const night = walk.telegram.line.breakDown();
+  const known = messagesIn(place).length;
+  const written = [place, walk.somePlace(), walk.somePlace()].map((one) =>
+    write(walk, one, walk.pick([3, 40, 150])),
+  );
+  machine?.wake();
+  const isBackFirst = walk.random() < 0.5;
+  if (isAway && isBackFirst) await mia.turnTo(true);
+  night.end();
+  walk.connectedAt = now();
+  if (isAway && !isBackFirst) {
+    await mia.page.waitForTimeout(walk.pick([0, 500, 3000]));
+    await mia.turnTo(true);
+  }
+  const { text: first } = messagesIn(place)[known]!;
+  if (
+    follows &&
+    (await walk.settle(async () => ((await walk.inView()).includes(first) ? [] : [first]))).length
+  )
+    throw new Error(`${first} came first in the night and isn't in view: ${written.join(", ")}`);
+  return [...written, isAway ? "away" : "", isAsleep ? "asleep" : ""].filter(Boolean).join(", ");
+}
 
 /** What goes on without Mia: others write, she uses another device, lines and machines fail. */
 export const happenings: readonly Action[] = [
@@ -46,6 +82,7 @@ export const happenings: readonly Action[] = [
       return `${texts.join(" ")} in ${place.name}`;
     },
   },
+  { name: "a night passes", often: 4, when: ({ night }) => !night, act: passNight },
   { name: "much is written", act: async (walk) => write(walk, walk.somePlace(), 60 + walk.upTo(100)) },
   {
     name: "somebody edits",
@@ -119,6 +156,7 @@ export const happenings: readonly Action[] = [
       if (unread.length === 0 || thread) return undefined;
       const last = walk.pick(unread);
       town.others.readElsewhere(chat, last);
+      walk.read.finish({ chat }, last.id);
       return `up to ${last.text} in ${name}`;
     },
   },
@@ -126,7 +164,10 @@ export const happenings: readonly Action[] = [
     name: "writes elsewhere",
     act: (walk) => {
       const place = walk.pick(walk.town.places.filter(({ chat }) => !chat.isBroadcast));
-      return `${say(walk, place, place.town.account.me).text} in ${place.name}`;
+      const { text } = say(walk, place, place.town.account.me);
+      // Who writes there has read what was written before.
+      walk.read.finish(place);
+      return `${text} in ${place.name}`;
     },
   },
   {
@@ -172,6 +213,7 @@ export const happenings: readonly Action[] = [
     name: "the program starts anew",
     act: async (walk) => {
       const how = walk.pick(["politely", "abruptly"] as const);
+      await walk.lookBack();
       await walk.mia.page.context().close();
       await walk.program.end(how);
       await walk.startProgram();

@@ -1,5 +1,7 @@
 import type { Locator } from "playwright-core";
 
+export const nothingThere = "nothing is there";
+
 /** Presses a button if it is there, and stays long enough. */
 export async function press(button: Locator): Promise<string> {
   const isThere = (await button.count()) > 0;
@@ -10,5 +12,5 @@ export async function press(button: Locator): Promise<string> {
       () => true,
       () => false,
     ));
-  return isPressed ? text || "" : "nothing is there";
+  return isPressed ? text || "" : nothingThere;
 }

@@ -29,6 +29,10 @@ export interface ShownPage {
   readonly newPosts: number;
   readonly isAtStart: boolean;
   readonly isAtEnd: boolean;
+  /** Pixels of the list that lie below what is seen of it. */
+  readonly below: number;
+  /** The messages that the reader asked for are on their way. */
+  readonly isLoading: boolean;
 }
 
 export function readShownPage(): ShownPage {
@@ -71,5 +75,7 @@ export function readShownPage(): ShownPage {
     pinned: bar ? wordsOf(bar.textContent ?? "") : null,
     isAtStart: above < 2,
     isAtEnd: below < 2,
+    below,
+    isLoading: find("main [role=progressbar]").some((one) => !one.closest("article")),
   };
 }

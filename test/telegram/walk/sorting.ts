@@ -103,13 +103,16 @@ export const sorting: readonly Action[] = [
     name: "uses a chat's menu",
     often: 2,
     when: hasList,
-    act: async ({ mia, pick }) => {
+    act: async ({ mia, pick, town, read }) => {
       const { chats } = await mia.page.evaluate(readShownPage);
       const row = pick(chats.filter((one) => !one.startsWith(archiveName)));
       if (!row) return undefined;
       await mia.row(row.split(",")[0]!).click({ button: "right" });
       const item = mia.page.getByRole("menuitem", { name: /pin|as (un)?read/i }).nth(pick([0, 1]));
-      return `${await press(item)}: ${row}`;
+      const what = await press(item);
+      if (what === "Mark as read")
+        read.finish({ chat: town.chats.find((chat) => row.startsWith(`${nameOf(town.account, chat)},`))! });
+      return `${what}: ${row}`;
     },
   },
   {
