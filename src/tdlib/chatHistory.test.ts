@@ -37,14 +37,16 @@ it("puts back what the library lost, wherever it lies in the page", async () => 
   expect(await account([62, 1], all).read(63)).toEqual(range(62, 1));
   expect(await account([5], all).read(63)).toEqual(range(62, 5));
   expect(await account([300, 150], all).read(0)).toEqual(range(300, 150));
+  expect(await account([20, 4, 1], all).read(21)).toEqual(range(20, 1));
+  expect(await account([99, 88, 50, 49], [60]).read(100)).toEqual([99, 88, 60, 50, 49]);
   expect(await account([63, 62, 3, 2], all).read(3, { offset: -30 })).toEqual(range(63, 2));
 });
 
 it("asks once for many that were deleted, and not for a few", async () => {
-  const { read, asked } = account([99, 88, 50, 49], [60]);
-  expect(await read(100)).toEqual([99, 88, 60, 50, 49]);
-  expect(await read(100)).toEqual([99, 88, 60, 50, 49]);
-  expect(asked).toEqual([range(87, 51), range(87, 61)]);
+  const { read, asked } = account([99, 88, 50, 49], []);
+  expect(await read(100)).toEqual([99, 88, 50, 49]);
+  expect(await read(100)).toEqual([99, 88, 50, 49]);
+  expect(asked).toEqual([range(87, 51)]);
 });
 
 it("takes from the database alone only what is next to the message", async () => {

@@ -30,17 +30,22 @@ export async function chatHistory(
   let page = answer.messages.filter((message) => message !== null);
   if (!isNumbered(chat_id)) return page;
   const sound = soundAt(td, chat_id);
-  const isHole = (newer: number, older: number) =>
-    numberOf(newer) - numberOf(older) > mostDeleted + 1 && !sound.has(newer);
+  const isHole = (newer: number, older: number, most = mostDeleted) =>
+    numberOf(newer) - numberOf(older) > most + 1 && !sound.has(newer);
   if (only_local) return nextTo(from, page, isHole);
+  let mostMissing = mostDeleted;
   for (;;) {
     const ids = page.map(({ id }) => id);
     // Only a page of older messages continues the one that it was asked from.
     if (from > 0 && request.offset === 0) ids.unshift(from);
-    const above = ids.findIndex((id, index) => index + 1 < ids.length && isHole(id, ids[index + 1]!));
+    const above = ids.findIndex(
+      (id, index) => index + 1 < ids.length && isHole(id, ids[index + 1]!, mostMissing),
+    );
     if (above < 0) return page;
     const found = await missing(td, chat_id, ids[above]!, ids[above + 1]!);
     if (found.length === 0) sound.add(ids[above]!);
+    // Next to what was lost, the few that are missing may be lost as well.
+    else mostMissing = 0;
     page = [...page, ...found].sort((a, b) => b.id - a.id);
   }
 }
