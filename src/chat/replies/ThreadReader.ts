@@ -4,6 +4,7 @@ import { listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { estimateHeadingHeight } from "../screen/entries/estimateHeight.ts";
 import { EndFollower, type FollowedMessages } from "../screen/state/EndFollower.ts";
+import { endHeight } from "../screen/state/endHeight.ts";
 import { isWatched } from "../screen/state/isWatched.ts";
 import { unreadShare } from "../screen/state/openingAnchor.ts";
 import { Sight } from "../screen/state/Sight.ts";
@@ -12,8 +13,6 @@ import type { RowAnchor } from "../transcript/ScrollAnchor.ts";
 import type { TranscriptRow } from "../transcript/TranscriptRow.ts";
 import type { MessageThread } from "./MessageThread.ts";
 
-/** So near to the end, in layout pixels, the newest answer is before the reader. */
-const endHeight = 72;
 const glideMs = 160;
 const lineHeight = estimateHeadingHeight({ hasUnreadDivider: true, time: undefined });
 
@@ -143,7 +142,7 @@ export class ThreadReader extends ChangeNotifier implements FollowedMessages {
       isComing: follower.firstNew !== undefined,
     });
     const hasSeenNewest = seen.some(({ row }) => row === this.rows.at(-1)?.id);
-    if (this.isNearEnd && (hasSeenNewest || !follower.isFollowing)) follower.follow();
+    if (this.isNearEnd) follower.rest(hasSeenNewest);
     const isAway = !this.isNearEnd;
     if (isAway === this.isAway) return;
     this.isAway = isAway;

@@ -188,7 +188,7 @@ export class ChatViewState extends ChangeNotifier {
     if (isDue || !this.hasOpened) return;
     const isOther = this.shown.update(this.unread.messageId, this.view);
     if (!jumps.arrive(isOther)) this.takeNew();
-    this.newestId = Math.max(this.newestId, model.window.newestVisible?.id ?? 0);
+    this.newestId = Math.max(this.newestId, this.shown.newestId);
     // Until other rows are drawn, the view's measures are those of the old ones; it tells when it moved.
     if (isOther) this.notifyListeners();
     else this.look();
@@ -230,7 +230,7 @@ export class ChatViewState extends ChangeNotifier {
       hasNewerMessages: model.hasNewerMessages,
     });
     shown.show(anchor);
-    this.newestId = model.window.newestVisible?.id ?? 0;
+    this.newestId = shown.newestId;
     if (anchor === "end" && !this.showsStandIn) {
       if (!openAtLatest) jumps.seekUnread();
       // Whoever wants that has done with the others.
@@ -265,9 +265,8 @@ export class ChatViewState extends ChangeNotifier {
     }
     const inView = model.hasUnseen ? view.rowsInView : [];
     const seen = this.see(isWatched(view) && !this.showsStandIn ? inView : []);
-    const hasSeenNewest = !model.hasUnseen || seen.includes(model.window.newestVisible?.id ?? 0);
-    const isAtEnd = shown.hasEndInView && !view.isMoving;
-    if (isAtEnd && (hasSeenNewest || !follower.isFollowing)) follower.follow();
+    const hasSeenNewest = !model.hasUnseen || seen.includes(shown.newestId);
+    if (shown.hasEndInView) follower.rest(hasSeenNewest);
     if (this.updateFloating(view, shown.messagesIn(inView))) this.notifyListeners();
   }
 

@@ -41,6 +41,11 @@ export class EndFollower {
     if (view && view.anchor !== "end" && view.distanceToEnd < 1) view.show("end");
   }
 
+  /** The end is in view: once nothing moves, the reader has it before them. */
+  rest(hasSeenNewest: boolean): void {
+    if (!this.shown.view?.isMoving && (hasSeenNewest || !this.isFollowing)) this.follow();
+  }
+
   /** The reader moved by their own hand, and has the end before them: wherever they come from, they follow from there. */
   arrive(): void {
     if (!this.isFollowing || (this.shown.view?.distanceToEnd ?? 0) <= reached) this.follow();

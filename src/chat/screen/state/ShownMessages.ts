@@ -7,11 +7,9 @@ import type { MessageAnchor } from "./ChatAnchors.ts";
 import type { FollowedMessages } from "./EndFollower.ts";
 import { EndRows, type ScreenRow } from "./EndRows.ts";
 import { EntryList } from "./EntryList.ts";
+import { endHeight } from "./endHeight.ts";
 import { type OpeningAnchor, unreadShare } from "./openingAnchor.ts";
 import type { TranscriptView } from "./TranscriptView.ts";
-
-/** So near to the end, in layout pixels, the newest message is before the reader. */
-const endHeight = 72;
 
 /** The conversation's rows, and where its messages are in the view. */
 export class ShownMessages implements FollowedMessages, Disposable {
