@@ -13,7 +13,6 @@ import type { RowAnchor } from "../transcript/ScrollAnchor.ts";
 import type { TranscriptRow } from "../transcript/TranscriptRow.ts";
 import type { MessageThread } from "./MessageThread.ts";
 
-const glideMs = 160;
 const lineHeight = estimateHeadingHeight({ hasUnreadDivider: true, time: undefined });
 
 /** An answer, the line above the new ones, or where older ones come from. */
@@ -63,10 +62,7 @@ export class ThreadReader extends ChangeNotifier implements FollowedMessages {
     this.view?.focusList();
   };
 
-  readonly goToEnd = (): void => {
-    this.view?.show("end", { duration: glideMs });
-    this.follower.follow();
-  };
+  readonly goToEnd = (): void => this.follower.lead();
 
   get isNearEnd(): boolean {
     return (this.view?.distanceToEnd ?? 0) <= endHeight;

@@ -41,6 +41,12 @@ export class EndFollower {
     if (view && view.anchor !== "end" && view.distanceToEnd < 1) view.show("end");
   }
 
+  /** Takes the reader to the end, softly. */
+  lead(): void {
+    this.shown.view?.show("end", { duration: glideMs });
+    this.follow();
+  }
+
   /** The end is in view: once nothing moves, the reader has it before them. */
   rest(hasSeenNewest: boolean): void {
     if (!this.shown.view?.isMoving && (hasSeenNewest || !this.isFollowing)) this.follow();

@@ -30,6 +30,8 @@ export class Sight implements Disposable {
   dispose(): void {
     clearTimeout(this.timer);
     cancelAnimationFrame(this.frame);
+    // Whoever opens what they read once more sees it, too.
+    this.frame = 0;
   }
 
   /** Takes what is before the reader now, and gives what of it they have seen. */
