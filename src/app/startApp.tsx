@@ -15,6 +15,7 @@ import { startCrashReports } from "./startCrashReports.ts";
 import { ZelkApp } from "./ZelkApp.tsx";
 import "./pageLoaders.ts";
 import { followPointer } from "./followPointer.ts";
+import { ignoreLostSizes } from "./ignoreLostSizes.ts";
 import { keepFieldInSight } from "./keepFieldInSight.ts";
 import { refuseBrowserKeys } from "./refuseBrowserKeys.ts";
 import { refuseDrops } from "./refuseDrops.ts";
@@ -24,6 +25,7 @@ import { startServices } from "./startServices.ts";
 /** Makes the models, starts what runs from the beginning, and draws the program. */
 export async function startApp(root: Element, client: TdClient): Promise<AppModels> {
   startCrashReports(platform());
+  ignoreLostSizes();
   const models = createModels(platform(), client);
   startServices(models);
   tellPresence(client);

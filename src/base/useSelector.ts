@@ -1,5 +1,6 @@
-import { useCallback, useRef, useSyncExternalStore } from "react";
+import { useCallback, useRef } from "react";
 import type { Listenable } from "./ChangeNotifier.ts";
+import { useFollowed } from "./useFollowed.ts";
 
 /**
  * Reads a value from a model and redraws only when that value changed.
@@ -11,21 +12,14 @@ export function useSelector<M extends Listenable, T>(
   isEqual: (a: T, b: T) => boolean = Object.is,
 ): T {
   const last = useRef<{ value: T } | null>(null);
-  const subscribe = useCallback(
-    (onChange: () => void) => {
-      const subscription = model.addListener(onChange);
-      return () => subscription.dispose();
-    },
-    [model],
-  );
+  const follow = useCallback((onChange: () => void) => model.addListener(onChange), [model]);
   const read = () => {
     const value = select(model);
     if (last.current && isEqual(last.current.value, value)) return last.current.value;
     last.current = { value };
     return value;
   };
-  // The second one lets a view be drawn as text, without a browser.
-  return useSyncExternalStore(subscribe, read, read);
+  return useFollowed(follow, read);
 }
 
 /** Equality of lists and plain objects by their members. */

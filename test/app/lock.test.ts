@@ -27,6 +27,24 @@ const names = () =>
       .filter((title) => title !== "Telegram");
   });
 
+/** Those of the secrets that the document holds, in whatever form. */
+const leaks = async (secrets: readonly string[]) => {
+  const shown = await page.evaluate(() => {
+    const typed = [...document.querySelectorAll("input")].map(({ value }) => value);
+    return [document.title, document.documentElement.outerHTML, ...typed].join();
+  });
+  return secrets.filter((secret) => shown.includes(secret));
+};
+
+/** The messages in view and where each of them stands. */
+const messages = () =>
+  page.getByRole("article").evaluateAll((articles) =>
+    articles.flatMap((article) => {
+      const { top, bottom } = article.getBoundingClientRect();
+      return bottom > 0 && top < innerHeight ? [`${Math.round(top)} ${article.textContent}`] : [];
+    }),
+  );
+
 /** Opens a chat of a program with both PINs. */
 async function openChat(title: string): Promise<void> {
   page = await openProgram({
@@ -86,6 +104,37 @@ it("opens no other window of the browser and saves no page, and under the lock p
   expect(await left()).toEqual(["reload"]);
 });
 
+it("holds nothing of the account while it is locked, and comes back as it was left", async () => {
+  await openChat("Canal Street 14");
+  await page.keyboard.type("A secret");
+  await page.getByRole("button", { name: "Emoji" }).click();
+  for (let steps = 0; steps < 6; steps++) await page.keyboard.press("ArrowLeft");
+  await page.getByRole("region", { name: "Canal Street 14" }).hover();
+  await page.mouse.wheel(0, -1234);
+  await page.waitForTimeout(500);
+  const left = await messages();
+  await page.evaluate(() => program.models!.appLock.lock());
+  await pad().waitFor();
+  await page.evaluate(async () => {
+    const { td, chats } = program.models!.openAccounts.active;
+    const { chatId } = chats.list("main").find(({ title }) => title === "Canal Street 14")!;
+    const { last_message: last } = await td.query({ "@type": "getChat", chat_id: chatId });
+    const text = { "@type": "formattedText", text: "Another secret", entities: [] };
+    const message = { ...last!, id: last!.id + 2 ** 20, content: { "@type": "messageText", text } };
+    program.tell({ "@type": "updateNewMessage", message });
+  });
+  await page.waitForTimeout(500);
+  expect(await leaks([...(await names()), "A secret", "Another secret", "Mara Lindqvist", "<img"])).toEqual(
+    [],
+  );
+  await page.keyboard.type(pin!);
+  await pad().waitFor({ state: "detached" });
+  expect(await messages()).toEqual(left);
+  await page.getByText("Smileys & Emotion").waitFor();
+  await page.keyboard.type("big ");
+  expect(await field().innerText()).toBe("A big secret");
+});
+
 it("has nothing in the page before the first PIN, and an account without anything after the decoy PIN", async () => {
   await openChat("Karin Lindqvist");
   await page.keyboard.type("A secret");
@@ -96,14 +145,7 @@ it("has nothing in the page before the first PIN, and an account without anythin
   await pad().waitFor();
   const secrets = [...(await names()), "A secret", "Mara Lindqvist", "orchid", "summaries.example"];
   expect(secrets.length).toBeGreaterThan(20);
-  const leaks = async () => {
-    const shown = await page.evaluate(() => {
-      const typed = [...document.querySelectorAll("input")].map(({ value }) => value);
-      return [document.title, document.documentElement.outerHTML, ...typed].join();
-    });
-    return secrets.filter((secret) => shown.includes(secret));
-  };
-  expect(await leaks()).toEqual([]);
+  expect(await leaks(secrets)).toEqual([]);
 
   // An account that loads is given two seconds, and would be known by that: such waits don't end here.
   const timers = await page.evaluateHandle(() => {
@@ -115,7 +157,7 @@ it("has nothing in the page before the first PIN, and an account without anythin
   await page.keyboard.type(decoyPin!);
   await page.getByText("No chats yet").waitFor();
   await timers.evaluate((usual) => void Object.assign(window, usual));
-  expect(await leaks()).toEqual([]);
+  expect(await leaks(secrets)).toEqual([]);
 
   const pages: readonly (readonly [PageRef["name"], object, string])[] = [
     ["activeSessions", {}, "No other devices are logged in"],
@@ -141,7 +183,7 @@ it("has nothing in the page before the first PIN, and an account without anythin
   for (const [name, input, sign] of pages) {
     await page.evaluate(([name, input]) => program.open(name as "settings", input), [name, input] as const);
     await page.getByText(sign).filter({ visible: true }).first().waitFor();
-    expect([name, await leaks()]).toEqual([name, []]);
+    expect([name, await leaks(secrets)]).toEqual([name, []]);
     await page.evaluate(() => program.closePages());
   }
   // Chats would be sent there.

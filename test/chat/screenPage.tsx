@@ -6,6 +6,7 @@ import type { StormKind } from "../../simulator/life/storm.ts";
 import type { World } from "../../simulator/state/World.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import { createModels } from "../../src/app/createModels.ts";
+import { ignoreLostSizes } from "../../src/app/ignoreLostSizes.ts";
 import { SharedModels } from "../../src/app/SharedModels.tsx";
 import { Broadcast } from "../../src/base/Broadcast.ts";
 import { OverlayHost } from "../../src/components/overlay/OverlayHost.tsx";
@@ -19,6 +20,7 @@ import { installPlatform } from "../../src/platform/Platform.ts";
 import { pageWork } from "../../src/platform/pageWork.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
 import { TDParse } from "../../src/records/TDParse.ts";
+import { AppLockGate } from "../../src/settings/protection/AppLockGate.tsx";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
@@ -53,6 +55,7 @@ const preferences = {
 };
 const platform = createTestPlatform({ preferences, settings: { houseAds: query.has("ads") } });
 installPlatform(platform);
+ignoreLostSizes();
 const client = new TdClient(library, platform);
 const models = createModels(platform, client);
 const ready = new Promise<void>((resolve) => {
@@ -191,6 +194,9 @@ const handles = {
     }
   },
   scroller: () => document.querySelector<HTMLElement>("section[aria-label]"),
+  /** From now on the program is locked whenever its user leaves the window. */
+  protect: () => models.appLock.setPin("1234"),
+  unlock: () => models.appLock.verifyPin("1234"),
   /** Opens the program with the decoy PIN. */
   async lock(pin: string, decoyPin: string): Promise<void> {
     const lock = models.appLock;
@@ -232,11 +238,13 @@ createRoot(document.getElementById("root")!).render(
   <SharedModels models={models}>
     <PictureFilesContext value={pictures}>
       <ScaledRoot theme={theme}>
-        <OverlayHost>
-          <NavigatorView navigator={navigator}>
-            <div style={{ padding: 20 }}>The list of chats</div>
-          </NavigatorView>
-        </OverlayHost>
+        <AppLockGate>
+          <OverlayHost>
+            <NavigatorView navigator={navigator}>
+              <div style={{ padding: 20 }}>The list of chats</div>
+            </NavigatorView>
+          </OverlayHost>
+        </AppLockGate>
       </ScaledRoot>
     </PictureFilesContext>
   </SharedModels>,

@@ -29,6 +29,8 @@ export class ReadingWalk {
   place: Place = "closed";
   readonly chat: Conversation;
   readonly opensAtNewest: boolean;
+  /** The program is locked while the reader is away. */
+  readonly hasLock: boolean;
   /** Telegram gives no history. */
   isRefused = false;
   /** The newest message when the reader last had done with all of them by a deed of their own. */
@@ -51,6 +53,7 @@ export class ReadingWalk {
   ) {
     this.chat = this.pick(conversations);
     this.opensAtNewest = this.random() < 0.2;
+    this.hasLock = this.random() < 0.3;
   }
 
   random(): number {
@@ -85,8 +88,11 @@ export class ReadingWalk {
     this.page.on("pageerror", (error) => this.fault(`Thrown: ${error.stack}`));
     try {
       const unread = this.pick([0, 0, 3, 12, 60, 250, 1100]);
-      this.note(`${this.chat.title}, ${unread} unread${this.opensAtNewest ? ", opens at the newest" : ""}`);
+      this.note(
+        `${this.chat.title}, ${unread} unread${this.opensAtNewest ? ", opens at the newest" : ""}${this.hasLock ? ", with a PIN" : ""}`,
+      );
       await this.page.evaluate((count) => others.begin(30, count), unread);
+      if (this.hasLock) await this.page.evaluate(() => handles.protect());
       this.finished = (await this.reader.look()).lastRead;
       while (this.steps < steps && this.faults.length === 0) await this.step();
     } catch (problem) {

@@ -275,6 +275,7 @@ const ways: readonly Deed[] = [
     async act(walk) {
       walk.note("comes back");
       await walk.reader.turnTo("here");
+      if (walk.hasLock) await walk.page.evaluate(() => handles.unlock());
       walk.place = "reading";
       await walk.reader.rest(walk.pick([50, 600]));
     },

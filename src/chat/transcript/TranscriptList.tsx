@@ -73,6 +73,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private heightBefore = 0;
   /** `scrollTop` as this list left it: another value means that the reader scrolled. */
   private knownTop = 0;
+  /** What lay below the view then. */
+  private knownRest = 0;
   private readonly focus = new RowFocus(this.scroller, this.drawn);
   private readonly keys = new RowKeys(this.scroller, this.drawn, this.focus, this);
   /** The last row there was when it was drawn last. */
@@ -133,7 +135,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   /** Undefined while the row isn't drawn. */
   boxOf(row: string): RowBox | undefined {
-    return this.drawn.boxOf(row);
+    return this.isInPage ? this.drawn.boxOf(row) : undefined;
   }
 
   get height(): number {
@@ -147,6 +149,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   /** Nearly all of their end is enough. */
   get rowsInView(): RowAnchor[] {
     const { drawn } = this;
+    if (!this.isInPage) return [];
     return drawn.drawn.flatMap((row) => {
       const { top, bottom } = drawn.boxOf(row)!;
       const isInView = bottom > 0 && bottom - Math.min(mostHidden, (bottom - top) / 2) <= this.view.height;
@@ -161,13 +164,19 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   /** What lies above the view. */
   get offset(): number {
-    return this.scroller.current?.scrollTop ?? 0;
+    return this.isInPage ? this.scroller.current!.scrollTop : this.knownTop;
   }
 
   /** What lies below the view. */
   get distanceToEnd(): number {
-    const scroller = this.scroller.current;
-    return scroller ? scroller.scrollHeight - scroller.clientHeight - scroller.scrollTop : 0;
+    if (!this.isInPage) return this.knownRest;
+    const scroller = this.scroller.current!;
+    return scroller.scrollHeight - scroller.clientHeight - scroller.scrollTop;
+  }
+
+  /** A locked program isn't: nothing has a place then, and the reader's is kept until it returns. */
+  private get isInPage(): boolean {
+    return !!this.scroller.current?.isConnected;
   }
 
   // Drawing
@@ -218,7 +227,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     scroller.addEventListener("pointerdown", this.onPress);
     scroller.addEventListener("pointerup", this.onRelease);
     this.viewSize.observe(scroller);
-    this.cover = watchOnScreen(scroller, () => this.props.onMove?.(false));
+    this.cover = watchOnScreen(scroller, () => this.isInPage && this.props.onMove?.(false));
     this.resize();
     // Page keys scroll what was just opened, unless somebody walks by keyboard through what lies beside it.
     const focused = document.activeElement;
@@ -244,6 +253,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   }
 
   override componentDidUpdate(): void {
+    if (!this.isInPage) return;
     this.lastRow = this.props.rows.at(-1)?.id;
     this.drawn.measureNew();
     const { ordered } = this;
@@ -368,7 +378,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   /** Rows have other heights, or the view moved: corrects what the browser is about to paint. */
   private settle(): void {
-    if (!this.content.current) return;
+    if (!this.isInPage) return;
     if (this.offset !== this.knownTop) this.takeIn();
     this.hold();
     if (this.lacksRows(0)) flushSync(() => this.forceUpdate());
@@ -395,7 +405,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const way = held === "end" ? toEnd : Math.min(toEnd, this.drawn.boxOf(held.row)!.top - top);
     const error = way - this.wayLeft;
     if (Math.abs(error) >= 0.01) scroller.scrollTop += error;
-    this.knownTop = scroller.scrollTop;
+    this.remember();
     if (held === "end") return;
     this.heldTop = this.drawn.boxOf(held.row)!.top;
     // At the start the browser goes only as far as there are rows, and older ones mustn't move the reader. At the
@@ -420,8 +430,13 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     }
     this.glide = null;
     this.heightBefore = 0;
-    this.knownTop = this.offset;
+    this.remember();
     this.holdSeen();
+  }
+
+  private remember(): void {
+    this.knownTop = this.offset;
+    this.knownRest = this.distanceToEnd;
   }
 
   private holdSeen(): void {
@@ -510,7 +525,12 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const { clientWidth: width, clientHeight: height } = scroller;
     const { view } = this;
     // Hidden with its page.
-    if (width === 0 || (width === view.width && height === view.height)) return;
+    if (width === 0) return;
+    if (width === view.width && height === view.height) {
+      // Back in the page, where it may have missed something.
+      this.settle();
+      return;
+    }
     // What rises from below doesn't cover the end for somebody who sees it, whatever was ordered.
     const rise = view.height - height;
     if (width === view.width && rise > 0 && !this.glide && this.distanceToEnd - rise <= inset)

@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from "react";
+import { useFollowed } from "../../base/useFollowed.ts";
 import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -8,16 +8,11 @@ import text from "../../theme/text.module.css";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
 import styles from "./ProfileFoot.module.css";
 
-const followSystem = (onChange: () => void) => {
-  const subscription = listenToSystemBrightness(onChange);
-  return () => subscription.dispose();
-};
-
 /** The way to the settings, and the switch between day and night. */
 export function ProfileFoot() {
   const theme = useThemeController();
   const mode = useTheme(({ mode }) => mode);
-  const isDark = useSyncExternalStore(followSystem, () => brightnessOfMode(mode) === "dark");
+  const isDark = useFollowed(listenToSystemBrightness, () => brightnessOfMode(mode) === "dark");
   return (
     <footer className={styles.foot}>
       <FootButton icon="gear" label="profileSettings" onTap={() => void appNavigator.push("settings", {})} />

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { Standstill, StandstillContext } from "../../base/Standstill.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { focusTrail, giveFocusTo } from "../../components/overlay/focus.ts";
 import { appOverlay } from "../../components/overlay/Overlay.ts";
@@ -6,10 +7,11 @@ import { useModels } from "../../models/useModels.ts";
 import { listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import styles from "./AppLockGate.module.css";
 import { AppLockPinPad } from "./AppLockPinPad.tsx";
+import { takeOutOfPage } from "./takeOutOfPage.ts";
 
 /**
- * Stands around everything that the program shows, and covers it while the program is locked. Before it was opened once,
- * there is nothing to cover.
+ * Stands around everything that the program shows, and takes it out of the page while the program is locked. Before it was
+ * opened once, there is nothing to take.
  */
 export function AppLockGate({ children }: { children: ReactNode }) {
   const { appLock: lock } = useModels();
@@ -20,16 +22,32 @@ export function AppLockGate({ children }: { children: ReactNode }) {
     const lifecycle = listenToLifecycle((state) => lock.onLifecycle(state));
     return () => lifecycle.dispose();
   }, [lock]);
+  const layer = useRef<HTMLDivElement>(null);
   const openers = useRef<readonly Element[] | null>(null);
-  // Whoever comes back goes on where the keyboard was.
+  // Out of the page nothing has a size or a place: whatever is drawn there would be wrong.
+  const [standstill] = useState(() => new Standstill());
   useLayoutEffect(() => {
+    // Whoever comes back goes on where the keyboard was.
     if (!isLocked && openers.current) giveFocusTo(openers.current);
     openers.current = isLocked ? focusTrail(appOverlay) : null;
-  }, [isLocked]);
+    if (!isLocked) return;
+    const taken = takeOutOfPage(layer.current!);
+    standstill.begin();
+    // Before anything is drawn for whoever comes in.
+    const listener = lock.addListener(() => {
+      if (lock.locked) return;
+      listener.dispose();
+      taken.dispose();
+      standstill.end();
+    });
+    return () => listener.dispose();
+  }, [isLocked, lock, standstill]);
   return (
     <>
-      <div className={styles.layer} inert={isLocked}>
-        {wasOpened && children}
+      <div className={styles.home}>
+        <div ref={layer} className={styles.layer} inert={isLocked}>
+          <StandstillContext value={standstill}>{wasOpened && children}</StandstillContext>
+        </div>
       </div>
       {isLocked && <AppLockPinPad />}
     </>

@@ -1,20 +1,15 @@
-import { useCallback, useEffect, useSyncExternalStore } from "react";
+import { useCallback, useEffect } from "react";
+import { useFollowed } from "../../base/useFollowed.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { CustomEmojiSticker } from "./CustomEmojiSticker.ts";
 
 /** How the emoji is drawn, once that is known; showing an emoji is what asks for it. */
 export function useCustomEmoji(id: bigint): CustomEmojiSticker | undefined {
   const center = useAccount().customEmoji;
-  const subscribe = useCallback(
-    (onChange: () => void) => {
-      const subscription = center.onResolved.listen((resolved) => {
-        if (resolved === id) onChange();
-      });
-      return () => subscription.dispose();
-    },
+  const follow = useCallback(
+    (onChange: () => void) => center.onResolved.listen((resolved) => resolved === id && onChange()),
     [center, id],
   );
-  const read = () => center.get(id);
   useEffect(() => center.request(id), [center, id]);
-  return useSyncExternalStore(subscribe, read, read);
+  return useFollowed(follow, () => center.get(id));
 }

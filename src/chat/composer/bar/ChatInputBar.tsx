@@ -102,7 +102,7 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
                 hint={hint}
                 fileTaker={state.attachments}
                 onSubmit={sendsWithEnter ? () => void state.send() : undefined}
-                onFocus={() => state.panels.close()}
+                onFocus={() => state.makeRoomForKeyboard()}
                 onEditor={(editor) => {
                   state.editor = editor;
                 }}

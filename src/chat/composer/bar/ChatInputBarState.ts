@@ -94,6 +94,11 @@ export class ChatInputBarState extends ChangeNotifier {
     this.panels.show(next);
   }
 
+  /** One on the screen comes up where the panel is, as soon as the field is in use. */
+  makeRoomForKeyboard(): void {
+    if (!hasFinePointer()) this.panels.close();
+  }
+
   /** A panel has done its work, and the user writes on at once. */
   leavePanel(): void {
     this.panels.close();
