@@ -26,7 +26,8 @@ const folder = join(root, "my pictures");
 const notes = join(folder, "notes 1%.txt");
 mkdirSync(folder);
 writeFileSync(notes, "notes");
-const list = ["copy", pathToFileURL(folder), pathToFileURL(notes), "file:///gone.txt"].join("\n");
+const strange = ["file:///gone.txt", "file:///x%2F..", "file:///%zz"];
+const list = ["copy", ...strange, pathToFileURL(folder), pathToFileURL(notes)].join("\n");
 
 test.each<[string, Record<string, string>, [name: string, content: string][]]>([
   [

@@ -35,7 +35,7 @@ export class Clipboard {
   private async copyFiles(list: string): Promise<CopiedFile[]> {
     const copies: CopiedFile[] = [];
     for (const line of list.split(/\r?\n/).filter((line) => /^file:\/\/\//.test(line))) {
-      const source = fileURLToPath(line);
+      const source = pathOf(line);
       const info = await stat(source).catch(() => null);
       if (!info?.isFile()) continue;
       const path = await this.data.newUpload(basename(source));
@@ -50,5 +50,14 @@ export class Clipboard {
     const args = ["-selection", "clipboard", "-out", "-target", target];
     const limits = { encoding: "buffer", maxBuffer: largestPicture, timeout: 5000 } as const;
     return (await run("xclip", args, limits)).stdout;
+  }
+}
+
+/** Empty for what is no path, such as one with an encoded slash. */
+function pathOf(fileUrl: string): string {
+  try {
+    return fileURLToPath(fileUrl);
+  } catch {
+    return "";
   }
 }
