@@ -7,6 +7,8 @@ import { PlainError } from "./PlainError.ts";
 const temporaryLifeMs = 7 * 24 * 60 * 60 * 1000;
 /** Sounds and films that were converted to be played: each run does so anew. */
 const converted = /^(sound|film)-/;
+/** In bytes, as file systems count them. */
+const longestName = 255;
 
 /** Where everything lies that the program keeps on this machine. Private to the user. */
 export class DataDirectory {
@@ -83,11 +85,14 @@ export class DataDirectory {
 
   /**
    * A path for a file that will be sent. Its folder is private and its own: files of one name stay apart, and each
-   * arrives under its name, without what the library would cut off or let through unseen.
+   * arrives under its name, without what the library would cut off or let through unseen. Fails for what can't be the
+   * name of a file in a folder: what is deleted with that folder later lies in it.
    */
   async newUpload(name: string): Promise<string> {
     // biome-ignore lint/suspicious/noControlCharactersInRegex: names can hold them
     const clean = name.replace(/[\\\u0000-\u001f\u007f]/g, "_");
+    if (/^\.{0,2}$|\//.test(clean) || Buffer.byteLength(clean) > longestName)
+      throw new PlainError(`No file can be called "${name.slice(0, 100)}"`);
     return join(await mkdtemp(join(this.temporary, "upload-")), clean);
   }
 

@@ -235,12 +235,26 @@ test("takes in a picked file under its own name, in the temporary directory only
     ["my trip.jpg", "my trip.jpg"],
     ["../../my trip.jpg", "my trip.jpg"],
     ["odd\\na\nme", "odd_na_me"],
+    ["..\\..\0", ".._.._"],
+    ["/etc/passwd", "passwd"],
+    ["旅行..最终版 🏝️ ", "旅行..最终版 🏝️ "],
+    ["ё".repeat(127), "ё".repeat(127)],
   ] as const) {
     const path = await (await put(name)).text();
     expect(path.replace(/upload-\w+/, "upload-")).toBe(join(data.temporary, "upload-", kept));
     expect(readFileSync(path, "utf8")).toBe("content");
   }
   expect((await put("x", { cookie: "" })).status).toBe(403);
+});
+
+test("takes in nothing under a name that is none, and deletes nothing for it", async () => {
+  const everything = () => readdirSync(data.root, { recursive: true }).map(String).sort();
+  const before = everything();
+  for (const name of ["x/..", "x/.", "../../", "/", "", "ё".repeat(128)]) {
+    const address = `http://127.0.0.1:${server.port}${home}upload/${encodeURIComponent(name)}`;
+    const { status } = await fetch(address, { method: "PUT", body: "content", headers: { cookie } });
+    expect([name, status, everything()]).toEqual([name, 400, before]);
+  }
 });
 
 test("refuses a file that the disk has no room for before it comes, and keeps nothing of one that breaks off", async () => {

@@ -90,7 +90,7 @@ export class HostServer {
     const path = decodePath(url.pathname.slice(basePath.length));
     if (path === null) return refuse(response);
     if (request.method === "PUT" && path.startsWith("upload/"))
-      return takeIn(this.data, path, request, response);
+      return takeIn(this.data, path.slice("upload/".length), request, response);
     if (request.method !== "GET" && request.method !== "HEAD") {
       response.writeHead(405).end();
     } else if (path.startsWith("file/")) {

@@ -15,13 +15,15 @@ export async function takeIn(
   response: ServerResponse,
 ): Promise<void> {
   const { bavail, bsize } = await statfs(data.temporary);
-  if (Number(request.headers["content-length"]) > bavail * bsize) {
-    // Before gigabytes have come that nobody can keep.
-    response.writeHead(507, { ...textType, connection: "close" }).end("No space left on the disk");
-    request.resume();
-    return;
+  // Before gigabytes have come that nobody can keep.
+  if (Number(request.headers["content-length"]) > bavail * bsize)
+    return refuse(request, response, 507, "No space left on the disk");
+  let file: string;
+  try {
+    file = await data.newUpload(basename(name));
+  } catch (error) {
+    return refuse(request, response, 400, (error as Error).message);
   }
-  const file = await data.newUpload(basename(name));
   try {
     await pipeline(request, createWriteStream(file, { mode: 0o600 }));
     response.once("close", () => {
@@ -34,4 +36,10 @@ export async function takeIn(
     await rm(dirname(file), { recursive: true, force: true });
     response.writeHead(507, textType).end((error as Error).message);
   }
+}
+
+/** Doesn't wait for the content. */
+function refuse(request: IncomingMessage, response: ServerResponse, status: number, reason: string): void {
+  response.writeHead(status, { ...textType, connection: "close" }).end(reason);
+  request.resume();
 }

@@ -1,7 +1,10 @@
 import { realpathSync } from "node:fs";
 import { basename, dirname, isAbsolute, join, normalize, sep } from "node:path";
 
-/** Lets through only paths inside the given folders, whatever links and ".." they hold. */
+/**
+ * Lets through only paths inside the given folders, whatever links they hold. One with "." or ".." came of a name that is
+ * none, and would lead to another folder of the program.
+ */
 export class PathGuard {
   private readonly roots: string[];
 
@@ -11,7 +14,7 @@ export class PathGuard {
 
   /** The path with every link on the way to it resolved; the entry itself may be absent. Fails outside. */
   check(path: string): string {
-    if (!isAbsolute(path) || path.includes("\0")) throw refused(path);
+    if (!isPlain(path)) throw refused(path);
     const real = realOf(normalize(path));
     if (!this.roots.some((root) => isWithin(real, root))) throw refused(path);
     return real;
@@ -19,8 +22,8 @@ export class PathGuard {
 
   /** The same for what is deleted or replaced: the entry itself may be a link, and is not followed. */
   checkEntry(path: string): string {
-    const clean = normalize(path).replace(/\/$/, "");
-    const real = join(this.check(dirname(clean)), basename(clean));
+    if (!isPlain(path) || path.endsWith("/")) throw refused(path);
+    const real = join(this.check(dirname(path)), basename(path));
     if (this.roots.includes(real)) throw refused(path);
     return real;
   }
@@ -28,6 +31,10 @@ export class PathGuard {
 
 export function isWithin(path: string, folder: string): boolean {
   return path === folder || path.startsWith(folder.endsWith(sep) ? folder : folder + sep);
+}
+
+function isPlain(path: string): boolean {
+  return isAbsolute(path) && !path.includes("\0") && !/\/\.{1,2}(\/|$)/.test(path);
 }
 
 function realOf(path: string): string {

@@ -71,6 +71,11 @@ test("keeps to the program's folders, through links and dots too", async () => {
     await expect(async () => files["files.write"](path, "x")).rejects.toThrow("not the program's");
     await expect(async () => files["files.delete"](path)).rejects.toThrow("not the program's");
   }
+  // A name that is none, after the folder that it was to be in.
+  for (const name of ["", ".", "..", "../tree", "tree/../tree"])
+    await expect(async () => files["files.delete"](`${folder}/tree/${name}`)).rejects.toThrow(
+      "not the program's",
+    );
   await expect(async () => files["files.delete"](folder)).rejects.toThrow("not the program's");
   // Deleting takes the link away, not what it leads to.
   await files["files.delete"](`${folder}/tree`);
