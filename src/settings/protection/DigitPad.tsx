@@ -8,10 +8,24 @@ interface DigitPadProps {
   onBackspace: () => void;
 }
 
+/**
+ * A finger presses a key as soon as it touches it. The browser's own clicks come when it is lifted, and not at all while
+ * another finger is down, as when somebody types with two thumbs.
+ */
+function pressOnTouch(pad: HTMLElement | null): void {
+  pad?.addEventListener("touchstart", ({ changedTouches }) => {
+    for (const { target } of changedTouches) (target as Element).closest("button")?.click();
+  });
+  // Its click would press what lies below, once the pad is gone.
+  pad?.addEventListener("touchend", (event) => event.cancelable && event.preventDefault());
+  // A key that had the keyboard would be pressed again by Enter.
+  pad?.addEventListener("mousedown", (event) => event.preventDefault());
+}
+
 export function DigitPad({ onDigit, onBackspace }: DigitPadProps) {
   const { l10n } = useL10n();
   return (
-    <div className={styles.pad}>
+    <div ref={pressOnTouch} className={styles.pad}>
       {[..."1234567890"].map((digit) => (
         <Pressable
           key={digit}
