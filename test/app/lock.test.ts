@@ -85,6 +85,53 @@ it("gives what is typed on the pad to nothing else, however long a key is held",
   expect(await field().innerText()).toBe("Hello you 4");
 });
 
+it("opens with the right PIN after a wrong one, typed by keys, by a mouse or by two thumbs", async () => {
+  await openChat("Karin Lindqvist");
+  const session = await page.context().newCDPSession(page);
+  const key = (digit: string) => page.getByRole("button", { name: digit, exact: true });
+  /** Two thumbs in turn, of which the second touches the pad before the first has left it. */
+  const tap = async (digits: string) => {
+    const touch = (type: "touchStart" | "touchEnd", touchPoints: { x: number; y: number; id: number }[]) =>
+      session.send("Input.dispatchTouchEvent", { type, touchPoints });
+    const points = [];
+    for (const [id, digit] of [...digits].entries()) {
+      const { x, y } = (await key(digit).boundingBox())!;
+      points.push({ x: x + 20, y: y + 20, id: id % 2 });
+    }
+    while (points.length > 0) {
+      const [first, second] = points.splice(0, 2);
+      await touch("touchStart", [first!]);
+      await touch("touchStart", [first!, second!]);
+      await touch("touchEnd", []);
+    }
+  };
+  const ways: (() => Promise<void>)[] = [
+    async () => {
+      await page.keyboard.type("12");
+      await key("4").click();
+      await page.keyboard.type("3");
+      await page.keyboard.press("Enter");
+      await page.getByText("Wrong PIN").waitFor();
+      await page.keyboard.type(pin!);
+    },
+    async () => {
+      await tap("1243");
+      await page.getByText("Wrong PIN").waitFor();
+      await tap(pin!);
+    },
+    () => tap(`1243${pin}`),
+  ];
+  for (const way of ways) {
+    await page.evaluate(() => program.models!.appLock.lock());
+    await pad().waitFor();
+    await way();
+    await pad().waitFor({ state: "detached" });
+    // No finger reached what lay below.
+    await getsKeyboard(field());
+    expect((await field().innerText()).trim()).toBe("");
+  }
+});
+
 it("opens no other window of the browser and saves no page, and under the lock prints nothing either", async () => {
   await openChat("Karin Lindqvist");
   /** What the browser would still do with these. */

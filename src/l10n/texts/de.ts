@@ -1288,7 +1288,7 @@ export const de = defineTexts({
   appLockConfirmPin: "PIN bestätigen",
   appLockDecoyHint: "Mit der Tarn-PIN erscheinen Chats und Kontakte leer.",
   appLockDecoyTitle: "Tarn-PIN",
-  appLockDecoyTooClose: "Zu nah an deiner PIN: Wähle eine, die anders beginnt",
+  appLockDecoyTooClose: "Zu nah an deiner PIN: Wähle eine ganz andere",
   appLockEnable: "Mit PIN sperren",
   appLockEnterPin: "PIN eingeben",
   appLockForgotPinAllAccounts:

@@ -1330,7 +1330,7 @@ export const en = {
   appLockConfirmPin: "Confirm PIN",
   appLockDecoyHint: "Unlocking with the decoy PIN shows empty chats and contacts.",
   appLockDecoyTitle: "Decoy PIN",
-  appLockDecoyTooClose: "Too close to your PIN: choose one that starts differently",
+  appLockDecoyTooClose: "Too close to your PIN: choose quite a different one",
   appLockEnable: "Lock with PIN",
   appLockEnterPin: "Enter PIN",
   appLockForgotPinAllAccounts:

@@ -1279,7 +1279,7 @@ export const es = defineTexts({
   appLockConfirmPin: "Confirma el PIN",
   appLockDecoyHint: "Con el PIN señuelo, los chats y los contactos aparecen vacíos.",
   appLockDecoyTitle: "PIN señuelo",
-  appLockDecoyTooClose: "Se parece demasiado a tu PIN: elige uno que empiece de otra forma",
+  appLockDecoyTooClose: "Se parece demasiado a tu PIN: elige uno muy distinto",
   appLockEnable: "Bloquear con PIN",
   appLockEnterPin: "Escribe el PIN",
   appLockForgotPinAllAccounts:

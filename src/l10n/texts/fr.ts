@@ -1281,7 +1281,7 @@ export const fr = defineTexts({
   appLockConfirmPin: "Confirme le code PIN",
   appLockDecoyHint: "Avec le code PIN leurre, les discussions et les contacts paraissent vides.",
   appLockDecoyTitle: "Code PIN leurre",
-  appLockDecoyTooClose: "Trop proche de ton code PIN : choisis-en un qui commence autrement",
+  appLockDecoyTooClose: "Trop proche de ton code PIN : choisis-en un tout autre",
   appLockEnable: "Verrouiller par code PIN",
   appLockEnterPin: "Saisis le code PIN",
   appLockForgotPinAllAccounts:

@@ -1270,7 +1270,7 @@ export const ja = defineTexts({
   appLockConfirmPin: "PINを確認",
   appLockDecoyHint: "ダミーPINでロックを解除すると、チャットと連絡先が空で表示されます。",
   appLockDecoyTitle: "ダミーPIN",
-  appLockDecoyTooClose: "ご自分のPINに近すぎます。始まりの異なるPINを選んでください",
+  appLockDecoyTooClose: "ご自分のPINに近すぎます。まったく別のPINを選んでください",
   appLockEnable: "PINでロック",
   appLockEnterPin: "PINを入力",
   appLockForgotPinAllAccounts:

@@ -1269,7 +1269,7 @@ export const ko = defineTexts({
   appLockConfirmPin: "PIN 확인",
   appLockDecoyHint: "위장 PIN으로 잠금을 해제하면 채팅과 연락처가 비어 보여요.",
   appLockDecoyTitle: "위장 PIN",
-  appLockDecoyTooClose: "내 PIN과 너무 비슷해요. 다르게 시작하는 PIN을 선택하세요",
+  appLockDecoyTooClose: "내 PIN과 너무 비슷해요. 전혀 다른 PIN을 선택하세요",
   appLockEnable: "PIN으로 잠금",
   appLockEnterPin: "PIN 입력",
   appLockForgotPinAllAccounts:

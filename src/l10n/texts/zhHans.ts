@@ -1204,7 +1204,7 @@ export const zhHans = defineTexts({
   appLockConfirmPin: "确认 PIN 码",
   appLockDecoyHint: "用伪装 PIN 码解锁时，聊天和联系人显示为空。",
   appLockDecoyTitle: "伪装 PIN 码",
-  appLockDecoyTooClose: "与你的 PIN 码太接近：请选择开头不同的 PIN 码",
+  appLockDecoyTooClose: "与你的 PIN 码太接近：请换一个完全不同的 PIN 码",
   appLockEnable: "使用 PIN 码锁定",
   appLockEnterPin: "输入 PIN 码",
   appLockForgotPinAllAccounts:

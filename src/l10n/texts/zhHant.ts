@@ -1207,7 +1207,7 @@ export const zhHant = defineTexts({
   appLockConfirmPin: "確認 PIN 碼",
   appLockDecoyHint: "用偽裝 PIN 碼解鎖時，聊天和聯絡人顯示為空。",
   appLockDecoyTitle: "偽裝 PIN 碼",
-  appLockDecoyTooClose: "與你的 PIN 碼太接近：請選擇開頭不同的 PIN 碼",
+  appLockDecoyTooClose: "與你的 PIN 碼太接近：請換一個完全不同的 PIN 碼",
   appLockEnable: "使用 PIN 碼鎖定",
   appLockEnterPin: "輸入 PIN 碼",
   appLockForgotPinAllAccounts:

@@ -1,4 +1,4 @@
-import { expect, it, test } from "vitest";
+import { expect, it, onTestFinished, test, vi } from "vitest";
 import type { PreferenceChanges, PreferenceValue } from "../../../protocol/HostServices.ts";
 import { SnapshotPreferences } from "../../platform/Preferences.ts";
 import { AppLockController } from "./AppLockController.ts";
@@ -65,6 +65,8 @@ it.each([
   ["123456", "1234", false],
   ["1234", "1243", true],
   ["123456", "1235", true],
+  ["123456", "3456", false],
+  ["2345", "12345678", false],
 ])(
   "with the PIN %s the decoy PIN %s can be typed, and the PIN too: %s",
   async (pin, decoyPin, isPossible) => {
@@ -80,6 +82,30 @@ it.each([
     expect(lock.hasDecoyPin).toBe(isPossible);
   },
 );
+
+it("lets nobody tell by its pauses whether their PIN is the decoy", async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  /** What somebody sees who knows one PIN: "." is a wrong one, "+" theirs, "r" loads the program anew. */
+  const pausesOf = async (decoyPin: string | null, theirs: string) => {
+    const { lock: first, preferences } = lockOver();
+    await first.setPin("1234");
+    await first.setDecoyPin(decoyPin);
+    let lock = new AppLockController(preferences);
+    return [..."....+......r+....+.+.r..+"].map((deed) => {
+      if (deed === "r") lock = new AppLockController(preferences);
+      else if (deed === ".") lock.tries.fail();
+      else expect(lock.verifyPin(theirs)).toBe(true);
+      const pause = Math.round(lock.tries.pause / 1000);
+      lock.lock();
+      vi.advanceTimersByTime(pause * 1000 + 500);
+      return pause;
+    });
+  };
+  const pauses = await pausesOf("9999", "9999");
+  expect(pauses).toContain(30);
+  expect(pauses).toEqual(await pausesOf(null, "1234"));
+});
 
 it("never leaves the decoy as the only way in, wherever the program ends while the PIN changes", async () => {
   const before = lockOver();

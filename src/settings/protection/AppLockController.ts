@@ -9,8 +9,8 @@ import { PinTries } from "./PinTries.ts";
 const enabledKey = "zelk.appLock.enabled";
 const pinHashKey = "zelk.appLock.pinHash";
 const decoyPinHashKey = "zelk.appLock.decoyPinHash";
-/** Only of the PIN that protects nothing: they would help to guess it. */
-const decoyStartsKey = "zelk.appLock.decoyPinStarts";
+/** Only of the PIN that protects nothing: they would help to guess it. Once these were its beginnings alone. */
+const decoyPartsKey = "zelk.appLock.decoyPinStarts";
 
 /**
  * Hides the program behind a PIN whenever it leaves the foreground. A second PIN opens it as a decoy,
@@ -24,7 +24,7 @@ export class AppLockController extends ChangeNotifier {
   private pinHash: string | null;
   private decoyPinHash: string | null;
   /** Known as soon as the PIN was typed. */
-  private pinStarts: readonly string[] = [];
+  private pinParts: readonly string[] = [];
 
   /** A program whose lock is on starts locked. */
   constructor(private readonly preferences: Preferences) {
@@ -63,9 +63,8 @@ export class AppLockController extends ChangeNotifier {
     if (!this.isEnabled) return false;
     const digest = sha256Hex(pin);
     if (digest !== this.decoyPinHash && digest !== this.pinHash) return false;
-    this.tries.succeed();
     this.isDecoy = digest === this.decoyPinHash;
-    if (!this.isDecoy) this.pinStarts = startsOf(pin);
+    if (!this.isDecoy) this.pinParts = partsOf(pin);
     this.isLocked = false;
     this.notifyListeners();
     return true;
@@ -74,11 +73,11 @@ export class AppLockController extends ChangeNotifier {
   /** Turns the lock on with this PIN, or changes the PIN. */
   async setPin(pin: string): Promise<void> {
     if (this.isDecoy || !AppLockController.isValidPin(pin)) return;
-    this.tries.succeed();
-    this.pinStarts = startsOf(pin);
+    this.tries.forget();
+    this.pinParts = partsOf(pin);
     this.pinHash = sha256Hex(pin);
-    const decoyStarts = this.preferences.getStringList(decoyStartsKey) ?? [];
-    if (this.pinStarts.includes(this.decoyPinHash ?? "") || decoyStarts.includes(this.pinHash))
+    const decoyParts = this.preferences.getStringList(decoyPartsKey) ?? [];
+    if (this.pinParts.includes(this.decoyPinHash ?? "") || decoyParts.includes(this.pinHash))
       this.decoyPinHash = null;
     this.isEnabled = true;
     this.isLocked = false;
@@ -102,21 +101,21 @@ export class AppLockController extends ChangeNotifier {
       return true;
     }
     const digest = sha256Hex(pin);
-    const starts = startsOf(pin);
+    const parts = partsOf(pin);
     if (!AppLockController.isValidPin(pin)) return false;
-    if (starts.includes(this.pinHash ?? "") || this.pinStarts.includes(digest)) return false;
+    if (parts.includes(this.pinHash ?? "") || this.pinParts.includes(digest)) return false;
     this.decoyPinHash = digest;
     this.notifyListeners();
     await Promise.all([
       this.preferences.set(decoyPinHashKey, digest),
-      this.preferences.set(decoyStartsKey, starts),
+      this.preferences.set(decoyPartsKey, parts),
     ]);
     return true;
   }
 
   async disable(): Promise<void> {
     if (this.isDecoy) return;
-    this.tries.succeed();
+    this.tries.forget();
     this.isEnabled = false;
     this.isLocked = false;
     this.pinHash = null;
@@ -141,16 +140,18 @@ export class AppLockController extends ChangeNotifier {
   }
 
   private async removeDecoyPin(): Promise<void> {
-    await Promise.all([this.preferences.remove(decoyPinHashKey), this.preferences.remove(decoyStartsKey)]);
+    await Promise.all([this.preferences.remove(decoyPinHashKey), this.preferences.remove(decoyPartsKey)]);
   }
 }
 
 /**
- * The digests of all beginnings of a PIN that could be PINs. The pad opens at the first digits that are one: when one
- * PIN begins with the other, nobody can ever type the longer one.
+ * The digests of all parts of a PIN that could be PINs. The pad opens at the first digits that are one, also after others:
+ * when one PIN holds the other, whoever types the longer one may open the program with the shorter.
  */
-function startsOf(pin: string): readonly string[] {
-  return Array.from({ length: Math.max(0, pin.length - shortestPin + 1) }, (_, index) =>
-    sha256Hex(pin.slice(0, shortestPin + index)),
-  );
+function partsOf(pin: string): readonly string[] {
+  const parts: string[] = [];
+  for (let start = 0; start <= pin.length - shortestPin; start++)
+    for (let end = start + shortestPin; end <= pin.length; end++)
+      parts.push(sha256Hex(pin.slice(start, end)));
+  return parts;
 }

@@ -1,8 +1,10 @@
 import { useEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
+import { plainDigits } from "../../base/plainDigits.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { SpokenText } from "../../components/labels/SpokenText.tsx";
 import { Overlay } from "../../components/overlay/Overlay.ts";
 import { OverlayHost } from "../../components/overlay/OverlayHost.tsx";
 import { showToastOverlay } from "../../components/overlay/showToast.ts";
@@ -28,9 +30,6 @@ import { takeKeys } from "./takeKeys.ts";
  */
 const windowKeys = /^(F4|F5|F11|[wqr0+=-])$/i;
 
-/** Who types no further for so long has typed all of their PIN. */
-const restMs = 3000;
-
 /** Covers the program until the PIN is typed. */
 export function AppLockPinPad() {
   const models = useModels();
@@ -49,8 +48,14 @@ export function AppLockPinPad() {
       onResetFailed: (error) => showToastOverlay(overlay, refusalText(error)),
     });
   });
+  useEffect(() => () => pad.dispose(), [pad]);
   useOnlyInput(pad);
   const isResetShown = useSelector(pad, (state) => state.isResetShown);
+  const isTyping = useSelector(pad, (state) => state.entered !== "");
+  // What was told is no longer about what the pad shows.
+  useEffect(() => {
+    if (isTyping) for (const toast of overlay.toasts) overlay.removeToast(toast);
+  }, [overlay, isTyping]);
   return (
     <div className={styles.cover}>
       <OverlayHost overlay={overlay}>
@@ -65,27 +70,26 @@ export function AppLockPinPad() {
 function PinEntry({ pad }: { pad: PinPadState }) {
   const { l10n, t } = useL10n();
   const pause = useSelector(pad, (state) => state.pause);
+  const isPaused = pause > 0;
   useEffect(() => {
-    if (pause === 0) return;
-    const timer = setTimeout(() => pad.notifyListeners(), 1000);
-    return () => clearTimeout(timer);
-  }, [pad, pause]);
+    if (!isPaused) return;
+    const timer = setInterval(() => pad.notifyListeners(), 250);
+    return () => clearInterval(timer);
+  }, [pad, isPaused]);
   const count = useSelector(pad, (state) => state.entered.length);
-  useEffect(() => {
-    if (count === 0) return;
-    const timer = setTimeout(() => pad.rest(), restMs);
-    return () => clearTimeout(timer);
-  }, [pad, count]);
   const title = useRef<HTMLHeadingElement>(null);
   // Takes the keyboard away from what lies below.
   useEffect(() => title.current?.focus(), []);
+  const pauseText = (seconds: number) => t("appLockPause", { value1: durationText(seconds) });
   return (
     <div className={styles.entry}>
       <div className={styles.question}>
         <AppIcon icon="lockSolid" size={40} color="var(--brand)" />
         <h1 ref={title} tabIndex={-1} className={styles.title}>
-          {pause > 0 ? t("appLockPause", { value1: durationText(pause) }) : l10n("appLockEnterPin")}
+          {isPaused ? pauseText(pause) : l10n("appLockEnterPin")}
         </h1>
+        {/* Not each second. */}
+        <SpokenText>{isPaused && pauseText(Math.ceil(pause / 10) * 10)}</SpokenText>
         <PinDots count={count} />
       </div>
       <div className={styles.help}>
@@ -108,8 +112,14 @@ function useOnlyInput(pad: PinPadState): void {
     const keys = takeKeys((event) => {
       if (event.ctrlKey || event.altKey || event.metaKey || /^F\d/.test(event.key)) {
         if (windowKeys.test(event.key)) return;
-      } else if (/^[0-9]$/.test(event.key)) pad.append(event.key);
-      else if (event.key === "Backspace") pad.backspace();
+      } else if (event.key.length === 1 && plainDigits(event.key)) {
+        // Some people let go of a key late.
+        if (!event.repeat) pad.append(plainDigits(event.key));
+        // Enter is to end the PIN now, not to press what was reached with Tab.
+        if (document.activeElement instanceof HTMLButtonElement) document.activeElement.blur();
+      } else if (event.key === "Backspace") pad.backspace();
+      // On a button it presses that.
+      else if (event.key === "Enter" && document.activeElement?.tagName !== "BUTTON") pad.submit();
       else if (event.key === "Escape") backDispatcher.back();
       else return;
       // By the time the browser would type it, what lay below may have the keyboard again.

@@ -47,6 +47,79 @@ it("tells of a wrong PIN when the user waits after it, and not after half a PIN"
   expect([onWrongPin.mock.calls.length, pad.isBusy]).toEqual([1, true]);
 });
 
+/** Digits follow each other quickly; "." waits a second, "<" takes back a digit, "!" is the Enter key. */
+function typeInTime(pad: PinPadState, typed: string): void {
+  for (const sign of typed) {
+    vi.advanceTimersByTime(sign === "." ? 1000 : 200);
+    if (sign === "<") pad.backspace();
+    else if (sign === "!") pad.submit();
+    else if (sign !== ".") pad.append(sign);
+  }
+}
+
+it.each([
+  ["the right one after a wrong one was told", "1234", "1243..1234", 1],
+  ["after Enter", "1234", "1243!1234", 1],
+  ["at once after a wrong one", "1234", "12431234..", 0],
+  ["at once after a wrong one, with Enter", "123456", "123465123456!", 0],
+  ["after two wrong ones", "1234", "124313421234", 0],
+  ["after digits that somebody left there", "123456", "12!.34123456..", 1],
+  ["two seconds for each digit", "123456", "1..2..3..4..5..6", 0],
+  ["a long one from a note", "123456789012", "1234...5678...9012", 2],
+  ["the last digits after a rest", "123456", "1234...56", 1],
+  ["put right", "123456", "12354<<..456", 0],
+  ["put right after a rest", "1234", "12435<..1234", 1],
+])("opens with %s", (_, pin, typed, told) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { pad, onWrongPin } = openPad(pin);
+  typeInTime(pad, typed);
+  expect([pad.isBusy, onWrongPin.mock.calls.length]).toEqual([true, told]);
+});
+
+it("gives for a try one PIN of each length, however they are typed, and whatever opens a decoy", () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  let seed = 1;
+  const random = (end: number) => {
+    seed = (seed * 48_271) % 2_147_483_647;
+    return seed % end;
+  };
+  for (let attacker = 0; attacker < 300; attacker++) {
+    const decoy = "987654321012".slice(0, 4 + random(9));
+    const preferences = new SnapshotPreferences();
+    const tested = new Map<number, Set<string>>();
+    const verify = (pin: string) => {
+      if (pin === decoy) return true;
+      // Parts of what they know tell them nothing more each time.
+      if (pin.length >= 4 && !decoy.includes(pin))
+        tested.set(pin.length, (tested.get(pin.length) ?? new Set()).add(pin));
+      return false;
+    };
+    const open = () => {
+      const actions = { reset: async () => {}, onWrongPin: () => {}, onResetFailed: () => {} };
+      return new PinPadState({ ...actions, verify, tries: new PinTries(preferences) });
+    };
+    const start = performance.now();
+    let pad = open();
+    for (let deed = 0; deed < 400; deed++) {
+      const kind = random(30);
+      if (kind === 0) for (const digit of decoy) pad.append(digit);
+      else if (kind < 3) pad.backspace();
+      else if (kind === 3) pad.submit();
+      else if (kind === 4) vi.advanceTimersByTime(2000);
+      else pad.append(String(random(10)));
+      if (pad.isBusy || random(50) === 0) {
+        pad.dispose();
+        pad = open();
+      }
+    }
+    pad.dispose();
+    const allowed = 10 + (performance.now() - start) / 30_000;
+    for (const [length, pins] of tested) expect([length, pins.size <= allowed]).toEqual([length, true]);
+  }
+});
+
 it("resets once, and lets the user try again when that failed", async () => {
   const reset = vi.fn(async () => {
     throw new Error("disk full");

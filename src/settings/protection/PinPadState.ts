@@ -4,57 +4,103 @@ import type { PinTries } from "./PinTries.ts";
 export const shortestPin = 4;
 export const longestPin = 12;
 
+/** Whoever types no further for so long has typed all of their PIN. Slow people need longer between two digits. */
+const shortestRestMs = 1500;
+const longestRestMs = 8000;
+const gapsInRest = 2.5;
+/** What was typed while the processor was busy arrives within this time. */
+const lateDigitMs = 100;
+
 interface PinPadActions {
   /** True opens the program. */
   readonly verify: (pin: string) => boolean;
-  readonly tries: Pick<PinTries, "fail" | "pause">;
+  readonly tries: Pick<PinTries, "fail" | "takeBack" | "pause">;
   /** Gives up what the PIN protects, then the PIN. */
   readonly reset: () => Promise<void>;
   readonly onWrongPin: () => void;
   readonly onResetFailed: (error: unknown) => void;
 }
 
-/** What is typed on the PIN pad. A PIN needs no confirmation: it opens the program with its last digit. */
+/** What may become a PIN, and how many tries were counted since its first digit. */
+interface Beginning {
+  readonly digits: string;
+  readonly cost: number;
+}
+
+const nothing: Beginning = { digits: "", cost: 0 };
+
+/**
+ * What is typed on the PIN pad. A PIN needs no confirmation: it opens the program with its last digit. A wrong one may go on
+ * to be a longer one, so it is refused only once the user rests or says that this was all.
+ *
+ * A try buys one PIN of each length: the digits from one place on, as they come. Nobody gets more, however they type.
+ */
 export class PinPadState extends ChangeNotifier {
-  entered = "";
   isBusy = false;
   /** The user forgot the PIN, and is asked whether to give up the accounts for it. */
   isResetShown = false;
-  /** What is typed is no PIN so far, and may go on to be a longer one. */
-  private isWrongSoFar = false;
+  /** The last one is what the pad shows. Those before were refused, but somebody slow may still be in the middle of them. */
+  private beginnings: readonly Beginning[] = [nothing];
+  /** What is shown is no PIN so far, and was counted as a wrong one. */
+  private isCounted = false;
+  private lastDigitAt = 0;
+  private longestGap = 0;
+  private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly actions: PinPadActions) {
     super();
   }
 
+  get entered(): string {
+    return this.beginnings.at(-1)!.digits;
+  }
+
   /** Seconds until digits are taken again. */
   get pause(): number {
-    return this.isWrongSoFar ? 0 : Math.ceil(this.actions.tries.pause / 1000);
+    return this.isCounted ? 0 : Math.ceil(this.actions.tries.pause / 1000);
   }
 
   append(digit: string): void {
     if (this.isBusy || this.isResetShown || this.pause > 0) return;
-    this.entered += digit;
-    if (this.entered.length >= shortestPin) {
-      if (this.actions.verify(this.entered)) this.isBusy = true;
-      else this.miss();
-    }
+    this.noteGap();
+    this.beginnings = this.beginnings
+      .map(({ digits, cost }) => ({ digits: digits + digit, cost }))
+      .filter(({ digits }) => digits.length <= longestPin);
+    const pin = this.beginnings.find(({ digits }) => this.actions.verify(digits));
+    if (pin) {
+      this.isBusy = true;
+      // Its own first digits were counted as a wrong one.
+      this.actions.tries.takeBack(pin.cost);
+    } else if (this.entered.length >= shortestPin && !this.isCounted) this.miss();
+    if (this.entered.length === longestPin) this.rest();
+    this.waitForRest();
     this.notifyListeners();
   }
 
   backspace(): void {
     if (this.isBusy || this.isResetShown) return;
-    this.entered = this.entered.slice(0, -1);
-    this.isWrongSoFar = false;
-    this.notifyListeners();
+    // During a pause there is nothing to go on with.
+    this.begin(this.actions.tries.pause > 0 ? "" : this.entered.slice(0, -1));
+  }
+
+  /** The user waits: what they typed was all of it. */
+  rest(): void {
+    if (this.entered.length < shortestPin || this.isBusy) return;
+    if (!this.isCounted) this.miss();
+    this.conclude();
+  }
+
+  /** The user says that this was all. */
+  submit(): void {
+    if (this.entered === "" || this.isBusy) return;
+    this.conclude();
+    this.beginnings = this.beginnings.slice(-1);
   }
 
   showReset(isShown: boolean): void {
     if (this.isBusy) return;
-    this.entered = "";
-    this.isWrongSoFar = false;
     this.isResetShown = isShown;
-    this.notifyListeners();
+    this.begin("");
   }
 
   async reset(): Promise<void> {
@@ -70,22 +116,58 @@ export class PinPadState extends ChangeNotifier {
     }
   }
 
-  /** The user waits: what they typed was all of it. */
-  rest(): void {
-    if (!this.isWrongSoFar) return;
-    this.refuse();
+  override dispose(): void {
+    clearTimeout(this.timer);
+    super.dispose();
+  }
+
+  /** `before` may still become a PIN with the digits that follow. */
+  private begin(digits: string, before: readonly Beginning[] = []): void {
+    this.beginnings = [...before, { digits, cost: 0 }];
+    this.isCounted = false;
+    this.waitForRest();
     this.notifyListeners();
   }
 
   private miss(): void {
-    if (!this.isWrongSoFar) this.actions.tries.fail();
-    this.isWrongSoFar = true;
-    if (this.entered.length === longestPin) this.refuse();
+    this.isCounted = true;
+    this.beginnings = this.beginnings.map(({ digits, cost }) => ({ digits, cost: cost + 1 }));
+    this.actions.tries.fail();
   }
 
-  private refuse(): void {
-    this.entered = "";
-    this.isWrongSoFar = false;
+  private conclude(): void {
+    if (this.endsWithPin()) {
+      this.isBusy = true;
+      this.notifyListeners();
+      return;
+    }
+    this.begin("", this.actions.tries.pause > 0 ? [] : this.beginnings);
     this.actions.onWrongPin();
+  }
+
+  /** Who notices a wrong PIN types the right one after it. That is another try, and counted as one. */
+  private endsWithPin(): boolean {
+    const { entered } = this;
+    if (entered.length < 2 * shortestPin || this.actions.tries.pause > 0) return false;
+    // Shorter ones first: until a known PIN opens, only parts of it are tried.
+    for (let length = shortestPin; length < entered.length; length++)
+      if (this.actions.verify(entered.slice(-length))) return true;
+    this.miss();
+    return false;
+  }
+
+  private noteGap(): void {
+    const now = performance.now();
+    this.longestGap = this.entered === "" ? 0 : Math.max(this.longestGap, now - this.lastDigitAt);
+    this.lastDigitAt = now;
+  }
+
+  private waitForRest(): void {
+    clearTimeout(this.timer);
+    if (this.isBusy || this.entered.length < shortestPin) return;
+    const restMs = Math.min(longestRestMs, Math.max(shortestRestMs, gapsInRest * this.longestGap));
+    this.timer = setTimeout(() => {
+      this.timer = setTimeout(() => this.rest(), lateDigitMs);
+    }, restMs);
   }
 }
