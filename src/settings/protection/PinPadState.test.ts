@@ -58,18 +58,18 @@ function typeInTime(pad: PinPadState, typed: string): void {
 }
 
 it.each([
-  ["the right one after a wrong one was told", "1234", "1243..1234", 1],
-  ["after Enter", "1234", "1243!1234", 1],
+  ["after a wrong one was told", "1234", "1243..1234", 1],
+  ["after a moment's thought, a wrong one and a rest", "1234", "12...43..1234", 1],
+  ["after a wrong one and Enter", "1234", "1243!1234", 1],
   ["at once after a wrong one", "1234", "12431234..", 0],
-  ["at once after a wrong one, with Enter", "123456", "123465123456!", 0],
-  ["after two wrong ones", "1234", "124313421234", 0],
-  ["after digits that somebody left there", "123456", "12!.34123456..", 1],
-  ["two seconds for each digit", "123456", "1..2..3..4..5..6", 0],
-  ["a long one from a note", "123456789012", "1234...5678...9012", 2],
-  ["the last digits after a rest", "123456", "1234...56", 1],
-  ["put right", "123456", "12354<<..456", 0],
-  ["put right after a rest", "1234", "12435<..1234", 1],
-])("opens with %s", (_, pin, typed, told) => {
+  ["at once after a wrong one, then Enter", "123456", "123465123456!", 0],
+  ["at once after two wrong ones", "1234", "124313421234", 0],
+  ["after digits that somebody left there", "123456", "56.123456..", 0],
+  ["with two seconds for each digit", "123456", "1..2..3..4..5..6", 0],
+  ["in groups, from a note", "123456789012", "1234...5678...9012", 2],
+  ["with its last digits put right", "123456", "12354<<..456", 0],
+  ["after a last digit too many and a rest", "1234", "12435<..1234", 1],
+])("opens with the right PIN %s", (_, pin, typed, told) => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const { pad, onWrongPin } = openPad(pin);

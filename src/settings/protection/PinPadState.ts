@@ -6,8 +6,7 @@ export const longestPin = 12;
 
 /** Whoever types no further for so long has typed all of their PIN. Slow people need longer between two digits. */
 const shortestRestMs = 1500;
-const longestRestMs = 8000;
-const gapsInRest = 2.5;
+const longestRestMs = 5000;
 /** What was typed while the processor was busy arrives within this time. */
 const lateDigitMs = 100;
 
@@ -44,7 +43,9 @@ export class PinPadState extends ChangeNotifier {
   /** What is shown is no PIN so far, and was counted as a wrong one. */
   private isCounted = false;
   private lastDigitAt = 0;
-  private longestGap = 0;
+  private lastGap = 0;
+  /** Between two digits, in milliseconds. */
+  private pace = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly actions: PinPadActions) {
@@ -62,7 +63,7 @@ export class PinPadState extends ChangeNotifier {
 
   append(digit: string): void {
     if (this.isBusy || this.isResetShown || this.pause > 0) return;
-    this.noteGap();
+    this.notePace();
     this.beginnings = this.beginnings
       .map(({ digits, cost }) => ({ digits: digits + digit, cost }))
       .filter(({ digits }) => digits.length <= longestPin);
@@ -156,16 +157,19 @@ export class PinPadState extends ChangeNotifier {
     return false;
   }
 
-  private noteGap(): void {
+  private notePace(): void {
     const now = performance.now();
-    this.longestGap = this.entered === "" ? 0 : Math.max(this.longestGap, now - this.lastDigitAt);
+    const gap = this.entered === "" ? 0 : now - this.lastDigitAt;
+    // Who stopped to think once isn't slow.
+    this.pace = Math.min(gap, this.lastGap);
+    this.lastGap = gap;
     this.lastDigitAt = now;
   }
 
   private waitForRest(): void {
     clearTimeout(this.timer);
     if (this.isBusy || this.entered.length < shortestPin) return;
-    const restMs = Math.min(longestRestMs, Math.max(shortestRestMs, gapsInRest * this.longestGap));
+    const restMs = Math.min(longestRestMs, Math.max(shortestRestMs, 2 * this.pace));
     this.timer = setTimeout(() => {
       this.timer = setTimeout(() => this.rest(), lateDigitMs);
     }, restMs);
