@@ -99,6 +99,14 @@ it("a wrong code can be corrected, and a wrong password too", async () => {
   await isSignedIn();
 });
 
+it("a code can be put right before the wrong one was answered", async () => {
+  await open({ latency: 500 });
+  await askForCode("12025550110");
+  await page.getByRole("textbox", { name: "Verification code" }).waitFor();
+  await page.keyboard.type("1234412345");
+  await reads("Password hint: It shows ships the way");
+});
+
 it("a new account gives its name", async () => {
   await open();
   await askForCode("12025550120");

@@ -130,6 +130,20 @@ it("submits a complete code once, and lets another be sent after a minute", asyn
   expect(login.countdown.remaining).toBe(60);
 });
 
+it("submits the right code that was typed while a wrong one was on its way, and no code twice", async () => {
+  library.answer("checkAuthenticationCode", refuse("PHONE_CODE_INVALID"));
+  enter("WaitCode", {
+    code_info: {
+      "@type": "authenticationCodeInfo",
+      type: { "@type": "authenticationCodeTypeSms", length: 3 },
+    },
+  });
+  for (const code of ["124", "1", "12", "123"]) login.setCode(code);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(library.requests("checkAuthenticationCode")).toMatchObject([{ code: "124" }, { code: "123" }]);
+  expect(auth.errorText).not.toBeNull();
+});
+
 it("asks for the next code in an empty field", () => {
   library.answer("checkAuthenticationEmailCode", library.never);
   enter("WaitEmailCode", { code_info: { "@type": "emailAddressAuthenticationCodeInfo", length: 6 } });

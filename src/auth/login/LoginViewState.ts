@@ -60,6 +60,7 @@ export class LoginViewState extends ChangeNotifier {
   private forcePhone = false;
   private forcePhoneSubmitted = false;
   private networkScreenOpen = false;
+  private submittedCode = "";
   private qrLinkTimer: ReturnType<typeof setTimeout> | undefined;
   private readonly connections = new DisposableStore();
 
@@ -147,11 +148,7 @@ export class LoginViewState extends ChangeNotifier {
 
   setCode(code: string): void {
     this.set({ code });
-    const { auth } = this.models;
-    const trimmed = code.trim();
-    if (auth.busy || auth.step.kind !== "waitCode") return;
-    if (trimmed !== "" && trimmed.length === expectedCodeLength(auth.step.info))
-      void auth.submitCode(trimmed);
+    this.submitWholeCode();
   }
 
   submitPhone(): void {
@@ -215,6 +212,15 @@ export class LoginViewState extends ChangeNotifier {
     this.keepPhone();
   }
 
+  private submitWholeCode(): void {
+    const { auth } = this.models;
+    const code = this.fields.code.trim();
+    if (auth.busy || auth.step.kind !== "waitCode") return;
+    if (code === "" || code.length !== expectedCodeLength(auth.step.info)) return;
+    this.submittedCode = code;
+    void auth.submitCode(code);
+  }
+
   /** For the active account, which may be a fresh one that has just taken this one's place. */
   private keepPhone(): void {
     phoneEntries(this.models.client.activeAccount).text = this.fields.phone;
@@ -248,6 +254,8 @@ export class LoginViewState extends ChangeNotifier {
     const waitsForCode = !this.forcePhone && auth.step.kind === "waitCode";
     if (!waitsForCode) this.countdown.stop();
     else if (!this.countdown.isStarted) this.countdown.start();
+    // Put right while the wrong one was on its way.
+    if (waitsForCode && this.fields.code.trim() !== this.submittedCode) this.submitWholeCode();
     if (auth.consumeProxyGuide()) this.openNetworkRescue().catch(reportError);
     this.notifyListeners();
   }

@@ -20,17 +20,18 @@ export function VerificationCodeInput(props: VerificationCodeInputProps) {
   const active = Math.min(count - 1, code.length);
   const field = useRef<HTMLInputElement>(null);
   const [isSelected, setIsSelected] = useState(false);
-  // It was wrong: the right one takes its place.
+  const isSubmitted = !isEnabled && code.length === length;
+  // If it's wrong, the right one takes its place, also before Telegram has said so.
   useEffect(() => {
-    if (isEnabled) field.current?.select();
-  }, [isEnabled]);
+    if (isSubmitted) field.current?.select();
+  }, [isSubmitted]);
   return (
     <div className={styles.input}>
       <div className={styles.boxes} aria-hidden>
         {Array.from({ length: count }, (_, index) => (
           <span
             key={index}
-            className={classNames(styles.box, (isSelected || index === active) && styles.active)}
+            className={classNames(styles.box, isEnabled && (isSelected || index === active) && styles.active)}
           >
             {code[index]}
           </span>
@@ -53,8 +54,6 @@ export function VerificationCodeInput(props: VerificationCodeInputProps) {
         autoCapitalize="off"
         spellCheck={false}
         aria-label={l10n("loginVerificationCode")}
-        // A disabled field would lose the keyboard, and a wrong code is to be corrected.
-        readOnly={!isEnabled}
         value={code}
         onChange={(event) => onChange(event.target.value)}
         onSelect={({ currentTarget: { selectionStart, selectionEnd } }) =>
