@@ -1,3 +1,4 @@
+import type { ElementHandle } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
 import { sha256Hex } from "../../src/base/sha256Hex.ts";
 import { FilmPage } from "./FilmPage.ts";
@@ -71,12 +72,14 @@ test("answers to its keys, and goes on next time where it was closed", async () 
 test("a locked program neither shows nor sounds its film, which waits where it was", async () => {
   const { page } = film;
   const before = await film.look((video) => video.currentTime);
+  const video = (await page.locator("section video").elementHandle()) as ElementHandle<HTMLVideoElement>;
   await page.evaluate(() => {
     document.hasFocus = () => false;
     window.dispatchEvent(new Event("blur"));
   });
   await page.getByText("Enter PIN").waitFor();
-  expect(await film.look((video) => [video.src, video.paused])).toEqual(["", true]);
+  expect(await page.locator("video").count()).toBe(0);
+  expect(await video.evaluate(({ src, paused }) => [src, paused])).toEqual(["", true]);
   await page.keyboard.type("1234");
   await film.reach(before);
   expect(await film.look((video) => video.paused)).toBe(true);
