@@ -31,7 +31,7 @@ test("a locked program shows and takes nothing but the PIN, and locks when it lo
     window.dispatchEvent(new Event("blur"));
   });
   await page.getByText("Enter PIN").waitFor();
-  await page.locator("[inert]").filter({ has: chat }).first().waitFor();
+  expect(await chat.count()).toBe(0);
 });
 
 test("whoever forgot the PIN gets a program without accounts", async () => {

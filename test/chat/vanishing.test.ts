@@ -64,11 +64,12 @@ it("what was still loading when the program was locked stays to be seen", async 
     await openSecretChat(page);
     await setNetwork("networkTypeNone");
     await covers(page).nth(index).click();
-    await page.getByRole("dialog").waitFor();
+    const dialog = await page.getByRole("dialog").elementHandle();
     await lookElsewhere();
     await page.getByText("Enter PIN").waitFor();
     await setNetwork("networkTypeOther");
-    await page.locator(comes).waitFor({ state: "attached" });
+    // Out of the page, with everything else.
+    await expect.poll(() => dialog!.$(comes)).not.toBeNull();
     await enter("9999");
     await page.getByText("No chats yet").waitFor();
     await lookElsewhere();
