@@ -102,6 +102,11 @@ describe("a failed action", () => {
   it.each([
     ["PHONE_NUMBER_INVALID", "Invalid phone number format", false],
     ["PHONE_CODE_EXPIRED", "The verification code has expired. Please request a new one.", false],
+    [
+      "PHONE_NUMBER_APP_SIGNUP_FORBIDDEN",
+      "Telegram lets new accounts be created only in its own apps.",
+      false,
+    ],
     ["PHONE_CODE_INVALID_TWICE", "Telegram refused it", false],
     ["PHONE_NETWORK_UNKNOWN", "Telegram refused it", false],
     ["Too Many Requests: retry after 86", "Too many attempts. Try again in 2 minutes.", false],

@@ -1,17 +1,15 @@
-import { TimeoutError } from "../base/timing.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import { refusalText } from "../l10n/refusalText.ts";
+import { technicalReason } from "../l10n/technicalReason.ts";
 import { TdError } from "../tdlib/TdError.ts";
-import { TdLostError } from "../tdlib/TdLostError.ts";
 
 const networkWords = ["NETWORK", "CONNECTION", "PROXY", "TIMEOUT", "TIMED OUT"];
 
 /** Whether a proxy might help. */
 export function isNetworkError(error: unknown): boolean {
-  if (error instanceof TimeoutError) return true;
-  // A proxy leads to Telegram, not to the library.
-  if (error instanceof TdLostError) return false;
-  const text = (error instanceof TdError ? error.message : String(error)).toUpperCase();
+  // A proxy leads to Telegram, and not to the library or the disk.
+  if (!(error instanceof TdError)) return technicalReason(error) === AppStrings.t("authNetworkHint");
+  const text = error.message.toUpperCase();
   if (text.startsWith("PHONE_") || text.startsWith("PASSWORD_")) return false;
   return networkWords.some((word) => text.includes(word));
 }
@@ -27,6 +25,7 @@ const textKeyByMessage: Readonly<Record<string, string>> = {
   PHONE_CODE_EXPIRED: "authCodeExpiredRetry",
   PASSWORD_HASH_INVALID: "authInvalidPassword",
   PHONE_NUMBER_BANNED: "authPhoneNumberBanned",
+  PHONE_NUMBER_APP_SIGNUP_FORBIDDEN: "authSignUpElsewhere",
 };
 
 /** The sentence that the user reads when signing in fails. */

@@ -1,5 +1,6 @@
 import { AppStrings } from "./AppStrings.ts";
 import { formatNumber } from "./formats.ts";
+import { machineReason } from "./machineReason.ts";
 import { technicalReason } from "./technicalReason.ts";
 import type { TextKey } from "./texts/defineTexts.ts";
 
@@ -11,8 +12,8 @@ export function refusalText(error: unknown, waitKey: TextKey = "authTooManyAttem
   const technical = technicalReason(error);
   if (technical !== undefined) return technical;
   const reason = (error instanceof Error ? error.message : String(error)).trim();
-  const known = sentences.find(([pattern]) => pattern.test(reason));
-  if (known) return AppStrings.t(known[1]);
+  const known = sentences.find(([pattern]) => pattern.test(reason))?.[1] ?? machineReason(reason);
+  if (known) return AppStrings.t(known);
   const isCode = /^[A-Z][A-Z0-9_]{2,}$/.test(reason);
   return waitText(reason, waitKey) ?? (isCode ? AppStrings.t("refusedByTelegram") : reason);
 }
@@ -54,32 +55,69 @@ export function isLastingRefusal(reason: string): boolean {
   return lasting.some(([pattern]) => pattern.test(reason.trim()));
 }
 
+/** Telegram's codes and TDLib's sentences; the first that fits counts. */
 const sentences: readonly (readonly [RegExp, TextKey])[] = [
   ...lasting,
   [new RegExp(`^${missedTime}$`), "failedMissedTime"],
-  [/^Can't find real file path$|^Need full local /, "failedFileGone"],
   [new RegExp(`^${editedElsewhere}$`), "failedEditedElsewhere"],
-  [/^PREMIUM_ACCOUNT_REQUIRED$/, "premiumFeatureServerDenied"],
-  [/^YOU_BLOCKED_USER$/, "refusedToBlocked"],
-  [/^CHAT_SEND_(?!PLAIN).*_FORBIDDEN$/, "chatCannotSendThis"],
-  [/^Message not found$/, "refusedDeletedMessage"],
-  [/^CHAT_FORWARDS_RESTRICTED$/, "chatForwardProtected"],
-  [endedInvitation, "refusedInvitation"],
-  [/^The bot is not responding$|^BOT_RESPONSE_TIMEOUT$/, "refusedByBot"],
   [new RegExp(`^${declinedJoining}$`), "refusedJoining"],
+  [endedInvitation, "refusedInvitation"],
+
+  // The account
+  [/^(PEER_FLOOD|USER_RESTRICTED|USER_BANNED_IN_CHANNEL|FROZEN_METHOD_INVALID)$/, "refusedToLimitedAccount"],
+  [/^FRESH_RESET_AUTHORISATION_FORBIDDEN$/, "refusedToNewSession"],
+  [/^PREMIUM_ACCOUNT_REQUIRED$|available only to Telegram Premium users$/, "premiumFeatureServerDenied"],
+  [/^BALANCE_TOO_LOW$|^Have not enough (Telegram Stars|funds)/, "refusedWithoutStars"],
+  [/^ALLOW_PAYMENT_REQUIRED/, "refusedNewPrice"],
+  [/_FLOOD$|_QUOTA_EXCEEDED$/, "authTooManyAttemptsLater"],
+
+  // Files
+  [/^Can't find real file path$|^Need full local /, "failedFileGone"],
+  [/^File must be non-empty$|^Can't upload empty file$/, "failedFileEmpty"],
+  [/^FILE_PARTS_INVALID$|^File is too big$/, "failedFileTooLarge"],
+  [
+    /^(PHOTO|IMAGE)_(CROP|EXT|INVALID|PROCESS|SAVE)_|^Photo has unsupported |^\w+ of the photo /,
+    "refusedPicture",
+  ],
+
+  // People
+  [/^YOU_BLOCKED_USER$/, "refusedToBlocked"],
+  [/^USER_PRIVACY_RESTRICTED$/, "refusedByPrivacy"],
+  [/^USER_NOT_MUTUAL_CONTACT$/, "refusedToAddAgain"],
+  [/^USER_CHANNELS_TOO_MUCH$/, "refusedToBusyPerson"],
+  [/^USERS_TOO_MUCH$/, "refusedByFullGroup"],
+  [/^USER_ADMIN_INVALID$|^Can't remove chat owner$/, "refusedForAdministrator"],
+  [/^BOT_GROUPS_BLOCKED$|^The bot can't (join groups|be added to the chat)$/, "refusedToBot"],
+  [/^The bot is not responding$|^BOT_RESPONSE_TIMEOUT$/, "refusedByBot"],
+
+  // Messages
+  [/^CHAT_SEND_(?!PLAIN).*_FORBIDDEN$/, "chatCannotSendThis"],
+  [/^CHAT_(WRITE|SEND_PLAIN)_FORBIDDEN$|^Have no (write access|rights to send)/, "chatCannotSendMessages"],
+  [/^Message not found$|^(MESSAGE|MSG)_ID_INVALID$/, "refusedDeletedMessage"],
+  [
+    /^CHAT_FORWARDS_RESTRICTED$|^(The m|M)essage (can't be (copied|forwarded)$|has protected )/,
+    "chatForwardProtected",
+  ],
+  [/^MESSAGE_TOO_LONG$|^Message is too long$/i, "chatMessageTooLong"],
+  [/^MESSAGE_EDIT_TIME_EXPIRED$/, "refusedLateEdit"],
   [/^REACTIONS_TOO_MANY$/, "refusedMoreReactions"],
   [/^REACTION_INVALID$|^The reaction isn't available/, "refusedThisReaction"],
-  [/^MESSAGE_TOO_LONG$|^Message is too long$/i, "chatMessageTooLong"],
+  [/^MESSAGE_POLL_CLOSED$|^Can't answer closed poll$|^Poll has already been closed$/, "refusedClosedPoll"],
+
+  // Chats
   [lackOfRights, "refusedWithoutRights"],
-  [/^Internal Server Error$/i, "refusedByTelegram"],
-  [/_FLOOD$/, "authTooManyAttemptsLater"],
-  [
-    /^CHAT_(WRITE|SEND_PLAIN)_FORBIDDEN$|^USER_BANNED_IN_CHANNEL$|^Have no (write access|rights to send)/,
-    "chatCannotSendMessages",
-  ],
   [/^CHANNELS_TOO_MUCH$/, "createGroupTooMany"],
   [/^CHANNELS_ADMIN_PUBLIC_TOO_MUCH$/, "createGroupTooManyPublic"],
-  [/^USERNAME_(INVALID|OCCUPIED)$/, "createChannelUsernameUnavailable"],
+  [/_TOO_MUCH$|^The maximum number of .* exceeded$/, "refusedBeyondLimit"],
+  [/^USERNAME_(OCCUPIED|PURCHASE_AVAILABLE)$/, "createChannelUsernameUnavailable"],
+  [/^USERNAME_INVALID$|^Username is invalid$/, "refusedUsername"],
+  [
+    /^(USERNAME_NOT_OCCUPIED|STICKERSET_INVALID)$|^(Chat|Chat info|Sticker set|User) not found$/,
+    "refusedMissing",
+  ],
+  [/^FILTER_INCLUDE_EMPTY$|^Folder must contain at least /, "refusedEmptyFolder"],
+
+  [/^Internal Server Error$/i, "refusedByTelegram"],
 ];
 
 /** Says when to come back. */

@@ -4,6 +4,7 @@ import { TdError } from "../tdlib/TdError.ts";
 import { TdLostError } from "../tdlib/TdLostError.ts";
 import { AppStrings } from "./AppStrings.ts";
 import { ExplainedError } from "./ExplainedError.ts";
+import { machineReason } from "./machineReason.ts";
 import type { TextKey } from "./texts/defineTexts.ts";
 
 /**
@@ -27,7 +28,7 @@ function keyOf(error: Error): TextKey {
   if (error instanceof ServiceFailure && ["refused", "unreadable"].includes(error.kind))
     return "failedAnswerUnusable";
   if (error instanceof TimeoutError || error instanceof ServiceFailure) return "authNetworkHint";
-  if (/ENOSPC|no space left/i.test(error.message)) return "failedDiskFull";
   if (/session string/i.test(error.message)) return "failedSessionString";
-  return "failedUnexpectedly";
+  // A browser's error has its kind as its name.
+  return machineReason(String(error)) ?? "failedUnexpectedly";
 }

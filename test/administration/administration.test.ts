@@ -79,7 +79,7 @@ it("keeps who was chosen when adding them is refused, and names who couldn't be 
   }
   await answer("addChatMembers", { refused: 1, error: "PEER_FLOOD" });
   await page.getByRole("button", { name: "Done (2)" }).click();
-  await appears(page, "Too many attempts. Try again later.");
+  await appears(page, "Telegram has limited your account. Ask @SpamBot why");
   await answer("addChatMembers", {});
   await page.getByRole("button", { name: "Done (2)" }).click();
   await page.getByText("Can only be added with Telegram Premium: Yara Haddad").waitFor();

@@ -7,6 +7,7 @@ import { plainText } from "../../simulator/text/plainText.ts";
 import { forwardAll } from "../../src/chat/model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { outboxMemory } from "../../src/chat/model/sending/outboxMemory.ts";
+import { failureText } from "../../src/l10n/failureText.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 /** What Telegram and the library have outlives the program. */
@@ -168,3 +169,16 @@ test.each([
     expect(account.sent("getChatHistory").length).toBeLessThan(10);
   },
 );
+
+test("who hears that somebody else has edited the message meanwhile reads just that", async () => {
+  const model = await open();
+  await send(model, "At five");
+  const { id } = model.messages.at(-1)!;
+  await isOnline(false);
+  const edited = model.editMessageText(id, "At six", []);
+  await quiet();
+  editElsewhere(id, "At seven", 60);
+  await isOnline(true);
+  const refusal = await edited.catch((error: unknown) => error);
+  expect(failureText(refusal)).toBe("Action failed: The message was edited on another device meanwhile");
+});

@@ -96,6 +96,14 @@ test("a picture whose file is gone stays with its caption, and says why", async 
   expect(model.messages.filter(({ isFailed }) => isFailed)).toMatchObject([failed]);
 });
 
+test("a picture for which the disk has no room fails in words that people know", async () => {
+  account.prepare = () => Promise.reject(new Error("ENOSPC: no space left on device, write"));
+  const items = [{ path: "/a.jpg", kind: "photo" } as const];
+  void model.sendMediaBundle({ items, caption: "", sendAsFile: false, quality: "original" });
+  await settled(model, () => model.messages.at(-1)!.isFailed);
+  expect(model.messages.at(-1)!.failureReason).toBe("The disk is full");
+});
+
 test("what is refused in chats that nobody looks at is told together, without what was taken back", async () => {
   const toasts = () => appOverlay.toasts.map(({ text }) => text);
   tellNotSent(account.account);

@@ -4,6 +4,7 @@ import type { Disposable } from "../../../base/Disposable.ts";
 import { reportError } from "../../../base/reportError.ts";
 import { delay } from "../../../base/timing.ts";
 import { missedTime } from "../../../l10n/refusalText.ts";
+import { technicalReason } from "../../../l10n/technicalReason.ts";
 import type { Account } from "../../../models/Account.ts";
 import { deleteTemporary } from "../../../platform/deleteTemporary.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
@@ -425,7 +426,7 @@ export class ChatOutbox {
     // Of several messages, TDLib may have taken some.
     entry.parts = entry.parts.filter(({ id, isTakenBack }) => id === undefined && !isTakenBack);
     entry.state = "refused";
-    entry.reason = error instanceof Error ? error.message : String(error);
+    entry.reason = technicalReason(error) ?? (error instanceof Error ? error.message : String(error));
     const isTaken = entry.parts.length === 0 || this.waiting.get(entry)?.takeRefused(error, entry);
     if (isTaken === undefined) notSent(this.td).add({ chatId: this.chatId, topicId: entry.topicId, error });
     if (isTaken) this.drop(entry);

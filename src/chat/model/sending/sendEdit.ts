@@ -1,6 +1,7 @@
 import type { Message } from "../../../../protocol/generated/td.ts";
 import { editedElsewhere } from "../../../l10n/refusalText.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { TdError } from "../../../tdlib/TdError.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import { keepLook } from "./keepLook.ts";
 import { findEntities } from "./mediaParts.ts";
@@ -31,7 +32,7 @@ export async function sendEdit(
     await td.whenUpToDate();
     const before = await look();
     if (!isWanted()) return undefined;
-    if (before && wasChangedSince(before, entry)) throw new Error(editedElsewhere);
+    if (before && wasChangedSince(before, entry)) throw new TdError(409, editedElsewhere, td.clientId);
     if (before) keepLook(before, entry);
     const message = (await outboxRequest(td, chat_id, entry)) as Message;
     return isWanted() ? { message } : undefined;
