@@ -1,5 +1,6 @@
 import type { failedToAddMember } from "../../protocol/generated/td.ts";
 import type { Account } from "../models/Account.ts";
+import { TdError } from "../tdlib/TdError.ts";
 
 /** So many people go into one request; groups of the old kind take one at a time. */
 const mostAtOnce = 20;
@@ -28,18 +29,13 @@ export async function addMembers(
         : await td.query({ "@type": "addChatMembers", chat_id: chatId, user_ids: ids });
       notAdded.push(...failed_to_add_members.map(parse));
     } catch (refusal) {
-      if (isMemberAlready(refusal)) continue;
+      if (TdError.saysDone(refusal)) continue;
       notAdded.push(...ids.map((userId) => ({ userId, needsPremium: false, refusal })));
     }
   }
   const first = notAdded[0]?.refusal;
   if (notAdded.length === userIds.length && notAdded.every(({ refusal }) => refusal)) throw first;
   return notAdded;
-}
-
-/** Who is there already needs no adding. */
-export function isMemberAlready(refusal: unknown): boolean {
-  return refusal instanceof Error && refusal.message === "USER_ALREADY_PARTICIPANT";
 }
 
 function parse({ user_id, premium_would_allow_invite }: failedToAddMember): NotAdded {

@@ -27,6 +27,13 @@ export class TdError extends Error {
     return failure instanceof TdError && (failure.code === 400 || failure.code === 404);
   }
 
+  /** Nothing had to be done: somebody else did it, or another device of the user. */
+  static saysDone(failure: unknown): boolean {
+    return (
+      failure instanceof TdError && /_NOT_MODIFIED$|^USER_(ALREADY|NOT)_PARTICIPANT$/.test(failure.message)
+    );
+  }
+
   /** The seconds that Telegram wants to be left alone; 0 when it doesn't say. */
   get retryAfter(): number {
     return Number(/retry after (\d+)/i.exec(this.message)?.[1] ?? 0);

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import type { World } from "../../simulator/state/World.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { messagePins } from "../../src/chat/model/header/messagePins.ts";
 import { quiet, SimulatedAccount } from "./SimulatedAccount.ts";
 
 const chat = "Canal Street 14";
@@ -37,6 +38,16 @@ it("what is pinned without a line shows at once, and is pinned by the next run",
   await open();
   await expect.poll(() => account.kept.filter((entry) => entry.startsWith("choice."))).toEqual([]);
   await expect.poll(pinned).toEqual([message.id, ...before.slice(1)]);
+});
+
+it("what somebody else has pinned meanwhile isn't refused, and hides no refusal", async () => {
+  const [first, second] = model.messages.filter(({ isService }) => !isService);
+  account.refuse("pinChatMessage", "CHAT_NOT_MODIFIED");
+  await model.pinTodo(first!);
+  expect(account.kept.filter((entry) => entry.startsWith("choice."))).toEqual([]);
+  account.refuse("unpinChatMessage");
+  const pins = messagePins(account.account.td, model.chatId);
+  await expect(pins.choose({ [first!.id]: true, [second!.id]: false })).rejects.toThrow("REFUSED");
 });
 
 it("the bar is as Telegram has it when that refuses", async () => {

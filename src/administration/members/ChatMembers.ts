@@ -2,6 +2,7 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { LatestRun } from "../../base/LatestRun.ts";
 import { Removals } from "../../base/Removals.ts";
 import type { Account } from "../../models/Account.ts";
+import { allTold } from "../../tdlib/choices/allTold.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { MemberPages } from "./MemberPages.ts";
@@ -49,7 +50,7 @@ export class ChatMembers extends ChangeNotifier {
       member_id: { "@type": "messageSenderUser", user_id: userId },
       status: { "@type": "chatMemberStatusBanned" },
     });
-    return this.removals.remove(userId, request);
+    return this.removals.remove(userId, allTold([request]));
   }
 
   private search(query: string): void {

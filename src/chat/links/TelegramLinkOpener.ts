@@ -6,10 +6,10 @@ import { AppStrings } from "../../l10n/AppStrings.ts";
 import { declinedJoining, isEndedInvitation } from "../../l10n/refusalText.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
-import { isMemberAlready } from "../../people/addMembers.ts";
 import { forumTopicId } from "../../records/forumTopicId.ts";
 import type { FormattedText } from "../../records/parse/text/FormattedText.ts";
 import { TDParse } from "../../records/TDParse.ts";
+import { allTold } from "../../tdlib/choices/allTold.ts";
 import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import { parseProxyLink } from "../../tdlib/connection/parseProxyLink.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
@@ -233,11 +233,7 @@ export class TelegramLinkOpener {
   }
 
   private async addMember(user_id: number, chat_id: number): Promise<void> {
-    try {
-      await this.ask({ "@type": "addChatMember", chat_id, user_id });
-    } catch (refusal) {
-      if (!isMemberAlready(refusal)) throw refusal;
-    }
+    await allTold([this.ask({ "@type": "addChatMember", chat_id, user_id })]);
   }
 
   private async findBot(username: string) {
@@ -255,7 +251,11 @@ export class TelegramLinkOpener {
     const title = TDParse.plainName(info.title) || AppStrings.t("linkHandlerGroupLabel");
     if (!this.isStillHere() || !(await asksToJoin(title, this.td))) return;
     await this.tell(async () => {
-      const result = await this.ask({ "@type": "joinChatByInviteLink", invite_link });
+      const result = await this.ask({ "@type": "joinChatByInviteLink", invite_link }).catch((refusal) => {
+        // Another device was quicker.
+        if (TdError.saysDone(refusal)) return this.ask({ "@type": "checkChatInviteLink", invite_link });
+        throw refusal;
+      });
       const chatId = TdJson.integer(result, "chat_id");
       if (chatId) await this.openChat(chatId);
       else if (result["@type"] === "chatJoinResultDeclined") throw new TdError(0, declinedJoining);

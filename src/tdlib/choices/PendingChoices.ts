@@ -4,6 +4,7 @@ import { readStored } from "../../platform/readStored.ts";
 import { remember } from "../../platform/remember.ts";
 import type { TdAccount } from "../TdAccount.ts";
 import { TdLostError } from "../TdLostError.ts";
+import { allTold } from "./allTold.ts";
 
 /** `resumeChoices` knows for each how the next run goes on with it. */
 export type ChoiceKind =
@@ -94,7 +95,7 @@ export class PendingChoices<T extends object> extends ChangeNotifier {
     try {
       if (!this.isKeptByTdlib) await this.td.whenUpToDate();
       told = this.chosen;
-      await this.tell(told);
+      await allTold([this.tell(told)]);
       this.forget(isSettled);
     } catch (error) {
       // The next run tries again, unless the account was logged out.

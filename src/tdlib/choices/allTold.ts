@@ -1,5 +1,10 @@
-/** For choices that have nothing to do with each other: one that is refused holds up none of the others. */
+import { TdError } from "../TdError.ts";
+
+/**
+ * Telegram was told all that the user chose. One thing that is refused holds up none of the others, and what is so
+ * already is no refusal.
+ */
 export async function allTold(telling: readonly Promise<unknown>[]): Promise<void> {
-  await Promise.allSettled(telling);
-  await Promise.all(telling);
+  for (const outcome of await Promise.allSettled(telling))
+    if (outcome.status === "rejected" && !TdError.saysDone(outcome.reason)) throw outcome.reason;
 }
