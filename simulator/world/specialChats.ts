@@ -203,6 +203,10 @@ const allButtons: td.inlineKeyboardButton[][] = [
       data: toBase64(new TextEncoder().encode("secret")),
     }),
   ],
+  [
+    button("Play", { "@type": "inlineKeyboardButtonTypeCallbackGame" }),
+    button("Pay", { "@type": "inlineKeyboardButtonTypeBuy" }),
+  ],
   [button("Open timetable", { "@type": "inlineKeyboardButtonTypeWebApp", url: "https://example.org/app" })],
 ];
 

@@ -4,6 +4,7 @@ import { appOverlay } from "../../components/overlay/Overlay.ts";
 import { Navigator } from "../../navigation/Navigator.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageButton } from "../../records/MessageButton.ts";
+import { TdError } from "../../tdlib/TdError.ts";
 import type { TdAnswer } from "../../tdlib/TdObject.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import { parseBotInfo } from "../model/header/parseBotInfo.ts";
@@ -21,7 +22,9 @@ const answer = (fields: Partial<Answer>): Answer => ({
 });
 
 /** What pressing did: the link it followed, the text it sent, and what it said. */
-function pressing(answered: () => Promise<Answer> = () => Promise.reject(new Error("BOT_RESPONSE_TIMEOUT"))) {
+function pressing(
+  answered: () => Promise<Answer> = () => Promise.reject(new TdError(502, "The bot is not responding")),
+) {
   const did: string[] = [];
   const vm = {
     chatId: 5,
@@ -70,7 +73,14 @@ it.each<[string, Partial<MessageButton>, string]>([
   ["WebApp", {}, unsupported],
   ["SwitchInline", { query: "" }, "Inline switch buttons aren’t supported yet"],
   ["OfTomorrow", {}, unsupported],
-  ["Buy", {}, "Action failed: Something went wrong"],
+  ["Callback", { data: "aGk=" }, "Action failed: The bot doesn’t answer"],
+  ["Buy", {}, "Nothing can be paid for in Zelk. Open this chat in another Telegram app"],
+  ["CallbackGame", {}, "Games can’t be played in Zelk. Open this chat in another Telegram app"],
+  [
+    "CallbackWithPassword",
+    { data: "aGk=" },
+    "This button needs your Telegram password, which Zelk doesn’t ask for. Open this chat in another Telegram app",
+  ],
 ])("a button of the type %s with %j", async (type, fields, expected) => {
   const { presses, outcome } = pressing();
   await presses.pressInline(message, button(`inlineKeyboardButtonType${type}`, fields));
@@ -108,7 +118,7 @@ it("stops waiting for a bot that never answers", async () => {
   const pressed = presses.pressInline(message, callback);
   await vi.advanceTimersByTimeAsync(60_000);
   await pressed;
-  expect(outcome()).toBe("Action failed");
+  expect(outcome()).toBe("Action failed: The bot doesn’t answer");
 });
 
 it("says nothing once the conversation is closed", async () => {

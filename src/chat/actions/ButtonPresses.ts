@@ -3,10 +3,12 @@ import { copyText } from "../../components/copyText.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import type { MiniAppLauncher } from "../../miniApps/MiniAppLauncher.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { MessageButton } from "../../records/MessageButton.ts";
+import { TdError } from "../../tdlib/TdError.ts";
 import { agreesToPay } from "../agreesToPay.ts";
 import { externalAddress } from "../links/externalAddress.ts";
 import type { LinkOpener } from "../links/LinkOpener.ts";
@@ -17,6 +19,13 @@ import type { BotMenuInfo } from "../model/records/BotMenuInfo.ts";
 /** A bot that takes longer has nothing to say. */
 const answerMs = 30_000;
 const doubleClickMs = 400;
+
+/** What only other apps of Telegram can do. */
+const elsewhere: Readonly<Record<string, TextKey>> = {
+  inlineKeyboardButtonTypeBuy: "chatButtonPayment",
+  inlineKeyboardButtonTypeCallbackGame: "chatButtonGame",
+  inlineKeyboardButtonTypeCallbackWithPassword: "chatButtonPassword",
+};
 
 /** Does what the buttons of a bot are for, and says so when that isn't possible. */
 export class ButtonPresses {
@@ -36,6 +45,8 @@ export class ButtonPresses {
     if (url) return this.open(url, button.text);
     if (userId > 0) return this.open(`tg://user?id=${userId}`);
     if (copied) return copyText(copied, "topicPostContentCopied");
+    const reason = elsewhere[button.type];
+    if (reason) return showToast(reason);
     if (MessageButton.isCallback(button)) return this.ask(id, button, senderName || this.vm.title);
     showToast(query === undefined ? "chatButtonUnsupported" : "chatInlineSwitchButtonUnsupported");
   }
@@ -96,8 +107,8 @@ export class ButtonPresses {
     } catch (error) {
       if (this.vm.isDisposed) return;
       // The bot is slow, and not the connection.
-      if (error instanceof TimeoutError) showToast("topicPostContentActionFailed");
-      else showFailure(error);
+      const isSlow = error instanceof TimeoutError;
+      showFailure(isSlow ? new TdError(502, "BOT_RESPONSE_TIMEOUT") : error);
     }
   }
 }

@@ -250,6 +250,10 @@ export const de = defineTexts({
   chatAndOthersCount: { one: " und {value1} weitere Person", other: " und {value1} weitere" },
   chatAutoDeleteCountdown: "Automatisch löschen: {value1}",
   chatButtonUnsupported: "Dieser Button wird noch nicht unterstützt",
+  chatButtonGame: "In Zelk kann man nicht spielen. Öffne diesen Chat in einer anderen Telegram-App",
+  chatButtonPassword:
+    "Dieser Button braucht dein Telegram-Passwort, nach dem Zelk nicht fragt. Öffne diesen Chat in einer anderen Telegram-App",
+  chatButtonPayment: "In Zelk kann man nichts bezahlen. Öffne diesen Chat in einer anderen Telegram-App",
   chatCannotSendMessages: "Du kannst in diesem Chat nicht schreiben",
   chatCannotSendThis: "Das kannst du in diesem Chat nicht senden",
   composerNoTexts: "Keine Texte in diesem Chat",

@@ -280,6 +280,10 @@ export const en = {
   // value1: a duration
   chatAutoDeleteCountdown: "Message will be automatically deleted in {value1}",
   chatButtonUnsupported: "This button isn’t supported yet",
+  chatButtonGame: "Games can’t be played in Zelk. Open this chat in another Telegram app",
+  chatButtonPassword:
+    "This button needs your Telegram password, which Zelk doesn’t ask for. Open this chat in another Telegram app",
+  chatButtonPayment: "Nothing can be paid for in Zelk. Open this chat in another Telegram app",
   chatCannotSendMessages: "You can’t send messages in this chat",
   chatCannotSendThis: "You can’t send that in this chat",
   composerNoTexts: "No texts in this chat",

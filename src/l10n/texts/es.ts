@@ -250,6 +250,10 @@ export const es = defineTexts({
   chatAndOthersCount: " y {value1} más",
   chatAutoDeleteCountdown: "Autoeliminación: {value1}",
   chatButtonUnsupported: "Este botón aún no es compatible",
+  chatButtonGame: "En Zelk no se puede jugar. Abre este chat en otra app de Telegram",
+  chatButtonPassword:
+    "Este botón necesita tu contraseña de Telegram, que Zelk no pide. Abre este chat en otra app de Telegram",
+  chatButtonPayment: "En Zelk no se puede pagar. Abre este chat en otra app de Telegram",
   chatCannotSendMessages: "No puedes escribir en este chat",
   chatCannotSendThis: "No puedes enviar eso en este chat",
   composerNoTexts: "Sin textos en este chat",

@@ -248,6 +248,12 @@ export const fr = defineTexts({
   chatAndOthersCount: { one: " et {value1} autre", other: " et {value1} autres" },
   chatAutoDeleteCountdown: "Suppression auto : {value1}",
   chatButtonUnsupported: "Ce bouton n’est pas encore pris en charge",
+  chatButtonGame:
+    "On ne peut pas jouer dans Zelk. Ouvre cette discussion dans une autre application Telegram",
+  chatButtonPassword:
+    "Ce bouton a besoin de ton mot de passe Telegram, que Zelk ne demande pas. Ouvre cette discussion dans une autre application Telegram",
+  chatButtonPayment:
+    "On ne peut pas payer dans Zelk. Ouvre cette discussion dans une autre application Telegram",
   chatCannotSendMessages: "Tu ne peux pas écrire ici",
   chatCannotSendThis: "Tu ne peux pas envoyer ça ici",
   composerNoTexts: "Pas de textes dans ce chat",

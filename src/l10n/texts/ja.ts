@@ -253,6 +253,10 @@ export const ja = defineTexts({
   chatAndOthersCount: "ほか{value1}人",
   chatAutoDeleteCountdown: "メッセージは{value1}後に自動削除されます",
   chatButtonUnsupported: "このボタンにはまだ対応していません",
+  chatButtonGame: "Zelkではゲームを遊べません。このチャットを別のTelegramアプリで開いてください",
+  chatButtonPassword:
+    "このボタンにはTelegramのパスワードが必要ですが、Zelkでは入力できません。このチャットを別のTelegramアプリで開いてください",
+  chatButtonPayment: "Zelkでは支払いができません。このチャットを別のTelegramアプリで開いてください",
   chatCannotSendMessages: "このチャットには送信できません",
   chatCannotSendThis: "このチャットには送信できない内容です",
   composerNoTexts: "このチャットではテキストを送れません",

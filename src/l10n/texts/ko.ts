@@ -252,6 +252,10 @@ export const ko = defineTexts({
   chatAndOthersCount: " 외 {value1}명",
   chatAutoDeleteCountdown: "{value1} 후 메시지가 자동으로 삭제돼요",
   chatButtonUnsupported: "아직 지원하지 않는 버튼이에요",
+  chatButtonGame: "Zelk에서는 게임을 할 수 없어요. 다른 Telegram 앱에서 이 채팅을 열어 주세요",
+  chatButtonPassword:
+    "이 버튼에는 Telegram 비밀번호가 필요한데, Zelk에서는 입력할 수 없어요. 다른 Telegram 앱에서 이 채팅을 열어 주세요",
+  chatButtonPayment: "Zelk에서는 결제할 수 없어요. 다른 Telegram 앱에서 이 채팅을 열어 주세요",
   chatCannotSendMessages: "이 채팅에 메시지를 보낼 수 없어요",
   chatCannotSendThis: "이 채팅에는 보낼 수 없는 내용이에요",
   composerNoTexts: "이 채팅에는 글을 쓸 수 없어요",

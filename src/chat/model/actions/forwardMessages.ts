@@ -1,3 +1,5 @@
+import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { ExplainedError } from "../../../l10n/ExplainedError.ts";
 import { messageRights } from "../../../tdlib/messageRights.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
@@ -10,8 +12,12 @@ import type { OutboxEntry, OutboxPart } from "../sending/OutboxEntry.ts";
 import { messagePrice } from "./messagePrice.ts";
 
 /** A message may not leave its chat in the way that was chosen. */
-export class ForwardBlockedException extends Error {
+export class ForwardBlockedException extends ExplainedError {
   override readonly name = "ForwardBlockedException";
+
+  constructor() {
+    super(AppStrings.t("chatForwardProtected"));
+  }
 }
 
 const mostPerRequest = 100;
