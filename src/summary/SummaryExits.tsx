@@ -5,6 +5,7 @@ import { ButtonRow } from "../components/controls/ButtonRow.tsx";
 import { copyText } from "../components/copyText.ts";
 import { showFailure } from "../components/overlay/showFailure.ts";
 import { showToast } from "../components/overlay/showToast.ts";
+import { ExplainedError } from "../l10n/ExplainedError.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { addToGallery } from "../media/images/saveImageToDevice.ts";
 import { useModels } from "../models/useModels.ts";
@@ -47,7 +48,7 @@ export function SummaryExits({ result, title, rangeLabel }: SummaryExitsProps) {
       const path = await writeSummaryPngTemp(bytes, `zelk-summary-${title}`, platform.files);
       const refusal = await addToGallery(path);
       await deleteTemporary(path);
-      if (refusal) throw new Error(refusal);
+      if (refusal) throw new ExplainedError(refusal);
       showToast("summaryShareImageSaved");
     } catch (error) {
       debugLog(`summary share: ${error}`);

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { failureText } from "../../../l10n/failureText.ts";
 import { PreferenceScope } from "../../../platform/PreferenceScope.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
@@ -45,6 +46,9 @@ test("a copy needs another right than a forward, and nothing goes when one messa
   const copy = { removeCaption: true, sendCopy: false };
   const blocked = await forward([1], copy, { can_be_forwarded: true });
   expect(blocked).toMatchObject({ sent: [], error: new ForwardBlockedException() });
+  expect(failureText(blocked.error, "chatSaveFailed")).toBe(
+    "Save failed: This message is protected and can’t be forwarded",
+  );
   const { sent } = await forward([1], copy, { can_be_copied: true });
   expect(sent).toMatchObject([{ send_copy: true, remove_caption: true }]);
 });

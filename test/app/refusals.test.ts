@@ -1,0 +1,62 @@
+import type { Page } from "playwright-core";
+import { beforeAll, expect, it } from "vitest";
+import type { AnswerRule } from "../../simulator/AnswerRules.ts";
+import type { PageName, Pages } from "../../src/navigation/Pages.ts";
+import { openProgram } from "../chats/openProgram.ts";
+import type { Program } from "../chats/programPage.tsx";
+import { appears } from "../support/appears.ts";
+
+declare const program: Program;
+
+let page: Page;
+
+beforeAll(async () => {
+  page = await openProgram({ simulator: { answers: {} } });
+  await page.getByRole("option", { name: /^Slow Hikers/ }).waitFor();
+});
+
+const open = <K extends PageName>(name: K, input: Pages[K]["input"]) =>
+  page.evaluate(([name, input]) => program.open(name as "chat", input as { chatId: number; title: string }), [
+    name,
+    input,
+  ] as const);
+
+const answer = (request: string, rule: AnswerRule) =>
+  page.evaluate(([request, rule]) => Object.assign(program.simulator.answers!, { [request]: rule }), [
+    request,
+    rule,
+  ] as const);
+
+const button = (name: string) => page.getByRole("button", { name, exact: true }).last();
+
+it("nobody who has just signed in can end other sessions, and reads when they can", async () => {
+  await answer("terminateAllOtherSessions", { refused: 1, error: "FRESH_RESET_AUTHORISATION_FORBIDDEN" });
+  await open("activeSessions", {});
+  const endAll = button("Terminate all other sessions");
+  await endAll.click();
+  await button("Terminate all other sessions").click();
+  await appears(page, "Telegram allows this only 24 hours after you log in here");
+  await expect.poll(() => endAll.getAttribute("aria-busy")).toBeNull();
+});
+
+it("nothing can be saved from a protected group, and the selection stays", async () => {
+  await open("chat", { chatId: -1_001_420_000_350, title: "Hausmusik" });
+  await page.getByRole("article").last().focus();
+  await page.keyboard.press("Shift+F10");
+  await page.getByRole("menuitem", { name: "Select multiple" }).waitFor();
+  expect(await page.getByRole("menuitem", { name: /^(Save|Copy|Forward|Read later)/ }).count()).toBe(0);
+  await page.getByRole("menuitem", { name: "Select multiple" }).press("Enter");
+  await button("Save").click();
+  await appears(page, "Save failed: This message is protected and can’t be forwarded");
+  await page.getByRole("heading", { name: "1 message selected" }).waitFor();
+});
+
+it("a backup that the disk refuses says why", async () => {
+  await open("accountBackup", {});
+  await page.evaluate(() => {
+    const refuse = () => Promise.reject(new Error("EROFS: read-only file system, open '/backups/1.json'"));
+    Object.assign(program.models!.platform.files, { write: refuse });
+  });
+  await button("Back up account to this device").click();
+  await appears(page, "The system doesn’t let Zelk use this file or folder");
+});
