@@ -101,6 +101,13 @@ it("leaves nothing behind when it is switched off, not even a backup under way",
   expect(made.platform.files.paths.filter((path) => path.startsWith(directory))).toEqual([]);
 });
 
+it("deletes the backups also when the disk has no room for the setting", async () => {
+  await service.backupActiveAccount();
+  vi.spyOn(made.platform.preferences, "set").mockRejectedValue(new Error("ENOSPC: no space left on device"));
+  await expect(service.setEnabled(false)).rejects.toThrow("ENOSPC");
+  expect(await service.listBackups()).toEqual([]);
+});
+
 it.each([["../../evil"], ["a/b.c"]])("keeps the file of %s in its folder", async (id) => {
   made.platform.files.put(`${directory}/${id.replace(/[^\w-]/g, "_")}.json`, "x");
   await service.deleteAccountId(id);

@@ -33,8 +33,9 @@ export class AccountBackupService {
   }
 
   async setEnabled(enabled: boolean): Promise<void> {
-    await this.platform.preferences.set(enabledKey, enabled);
-    if (!enabled) await this.deleteAll();
+    // A full disk may refuse the setting; the files go all the same.
+    const kept = this.platform.preferences.set(enabledKey, enabled);
+    await Promise.all([kept, !enabled && this.deleteAll()]);
   }
 
   /** Runs in the background whenever an account becomes ready; never fails. */

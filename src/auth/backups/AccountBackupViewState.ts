@@ -54,9 +54,13 @@ export class AccountBackupViewState extends ChangeNotifier {
       this.isEnabled = enabled;
       if (!enabled) this.backups = [];
       this.notifyListeners();
-      await this.models.backups.setEnabled(enabled);
-      if (enabled) await this.models.backups.backupActiveAccountIfEnabled();
-      await this.load();
+      const { backups } = this.models;
+      try {
+        await backups.setEnabled(enabled);
+        if (enabled) await backups.backupActiveAccount();
+      } finally {
+        await this.load();
+      }
     });
   }
 
