@@ -119,6 +119,14 @@ test("a link into a private chat that the user isn't in says so", async () => {
   expect(appOverlay.toasts.map(({ text }) => text)).toEqual(["Only members of that chat can see this"]);
 });
 
+test.each(["tg://user?id=99", "tg:resolve?domain=nobody_of_this_name"])(
+  "%s, which only this program could follow, says that there is nobody",
+  async (link) => {
+    expect(await follow(link)).toBe(true);
+    expect(appOverlay.toasts.at(-1)?.text).toBe("Action failed: This doesn’t exist, or not any more");
+  },
+);
+
 test("an invitation that has ended says so", async () => {
   expect(await follow("https://t.me/+EndedLongAgo12")).toBe(true);
   expect(appOverlay.toasts.at(-1)?.text).toBe("This invitation is no longer valid");

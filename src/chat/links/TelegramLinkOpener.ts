@@ -172,9 +172,10 @@ export class TelegramLinkOpener {
       else await this.openPublicChat(target.username, undefined, target.messageId);
       return true;
     } catch (error) {
-      if (!isPrivate || !(error instanceof TdError)) return false;
-      // The web has nothing of it either.
-      showToast("linkHandlerMembersOnly");
+      // The web has neither private chats nor links that only programs know.
+      if (!(error instanceof TdError) || !(isPrivate || /^tg:/i.test(link))) return false;
+      if (isPrivate) showToast("linkHandlerMembersOnly");
+      else showFailure(error);
       return true;
     }
   }
@@ -185,7 +186,7 @@ export class TelegramLinkOpener {
   }
 
   private async openUser(user_id: number | undefined): Promise<void> {
-    if (!user_id) throw new TdError(404, "There is no such user");
+    if (!user_id) throw new TdError(404, "User not found");
     const chat = await this.ask({ "@type": "createPrivateChat", user_id, force: false });
     await this.openChat(chat.id);
   }
@@ -195,7 +196,7 @@ export class TelegramLinkOpener {
     chatId: number | undefined,
     { messageId, topicId, draft, startParameter }: ChatEntrance = {},
   ): Promise<void> {
-    if (!chatId) throw new TdError(404, "There is no such chat");
+    if (!chatId) throw new TdError(404, "Chat not found");
     if (draft && draft.text.trim() !== "") {
       Writing.of(this.account, chatId).add(composedText(draft));
     }
