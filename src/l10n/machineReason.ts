@@ -1,10 +1,10 @@
 import type { TextKey } from "./texts/defineTexts.ts";
 
 const reasons: readonly (readonly [RegExp, TextKey])[] = [
-  [/clipboard/i, "failedClipboard"],
-  [/ENOSPC|EDQUOT|QuotaExceeded|no space left/i, "failedDiskFull"],
-  [/EACCES|EPERM|EROFS|permission denied|read-only file system/i, "failedNoAccess"],
-  [/ENOENT|ENOTDIR|no such file/i, "failedNotThere"],
+  [/^NotAllowedError: .* 'Clipboard'/, "failedClipboard"],
+  [/\b(ENOSPC|EDQUOT|QuotaExceededError)\b|no space left/i, "failedDiskFull"],
+  [/\b(EACCES|EPERM|EROFS)\b|permission denied|read-only file system/i, "failedNoAccess"],
+  [/\b(ENOENT|ENOTDIR)\b|no such file/i, "failedNotThere"],
 ];
 
 /** What the user's own machine had against it, whether the host, the browser or TDLib tells. */

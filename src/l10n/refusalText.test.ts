@@ -30,6 +30,7 @@ test.each([
   ["FRESH_RESET_AUTHORISATION_FORBIDDEN", "Telegram allows this only 24 hours after you log in here"],
   ["Too Many Requests: retry after 5", "Too many attempts. Try again in 5 seconds."],
   ["The reaction isn't available for the message", "This reaction isn’t allowed here"],
+  ["AUTH_TOKEN_EXPIRED", "This code has expired. Scan the new one"],
   ["PREMIUM_ACCOUNT_REQUIRED", "This needs Telegram Premium (server denied)"],
   ["The method is available only to Telegram Premium users", "This needs Telegram Premium (server denied)"],
   ["PRIVACY_PREMIUM_REQUIRED", "This person only takes messages from Premium users"],

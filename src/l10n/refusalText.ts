@@ -66,6 +66,7 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   // The account
   [/^(PEER_FLOOD|USER_RESTRICTED|USER_BANNED_IN_CHANNEL|FROZEN_METHOD_INVALID)$/, "refusedToLimitedAccount"],
   [/^FRESH_RESET_AUTHORISATION_FORBIDDEN$/, "refusedToNewSession"],
+  [/^AUTH_TOKEN_(ALREADY_ACCEPTED|EXPIRED|INVALID)/, "refusedOldCode"],
   [/^PREMIUM_ACCOUNT_REQUIRED$|available only to Telegram Premium users$/, "premiumFeatureServerDenied"],
   [/^BALANCE_TOO_LOW$|^Have not enough (Telegram Stars|funds)/, "refusedWithoutStars"],
   [/^ALLOW_PAYMENT_REQUIRED/, "refusedNewPrice"],

@@ -4,6 +4,7 @@ import { DisposableStore } from "../base/Disposable.ts";
 import { showFailure } from "../components/overlay/showFailure.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { Platform } from "../platform/Platform.ts";
+import { ServiceFailure } from "../platform/WebServices.ts";
 import type { ThemeController } from "../theme/ThemeController.ts";
 import { linkOfEvent } from "./linkOfEvent.ts";
 import { type MainButton, parseMainButton } from "./MainButton.ts";
@@ -64,14 +65,14 @@ export class MiniApp extends ChangeNotifier {
   }
 
   private async show(url: webAppUrl, holder: Element, run: DisposableStore): Promise<void> {
-    if (!URL.canParse(url.url)) throw new Error("");
+    if (!URL.canParse(url.url)) throw new ServiceFailure("unreadable", "There is no address");
     const isLoaded = new Promise<void>((onLoad) => this.openFrame(url, holder, run, onLoad));
     const { channels } = this.around.platform;
     const answer = await channels["zelk/mini_apps"].check(url.url);
     // Whoever speaks is there, whatever the host was told.
     if (run.isDisposed || this.state === "shown") return;
     if (answer === "refused") return this.around.close(url.url);
-    if (answer === "unreachable") throw new Error("");
+    if (answer === "unreachable") throw new ServiceFailure(answer, "The app's server doesn't answer");
     await isLoaded;
     if (!run.isDisposed) this.set({ state: "shown" });
   }

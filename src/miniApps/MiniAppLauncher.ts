@@ -5,6 +5,7 @@ import { appNavigator } from "../navigation/Navigator.ts";
 import type { Platform } from "../platform/Platform.ts";
 import { remember } from "../platform/remember.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
+import { TdError } from "../tdlib/TdError.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
 import type { ThemeController } from "../theme/ThemeController.ts";
 import type { MiniAppLaunchArgs } from "./MiniAppLaunchArgs.ts";
@@ -106,7 +107,7 @@ export class MiniAppLauncher {
 
   private async prepareMain(td: TdAccount, bot: BotInChat, start_parameter: string) {
     const { botUserId, chatId, title } = bot;
-    if (botUserId <= 0) throw new Error("There is no such bot");
+    if (botUserId <= 0) throw new TdError(404, "User not found");
     if (!(await maySeeUser(td, botUserId))) return null;
     const ask = async () => {
       const ids = { chat_id: chatId, bot_user_id: botUserId };
@@ -175,6 +176,6 @@ async function findBot(td: TdAccount, username: string): Promise<number> {
   const { type } = await td.query({ "@type": "searchPublicChat", username });
   const user_id = TdJson.integer(type, "user_id") ?? 0;
   const user = await td.query({ "@type": "getUser", user_id });
-  if (user.type["@type"] !== "userTypeBot") throw new Error("That is no bot");
+  if (user.type["@type"] !== "userTypeBot") throw new TdError(404, "User not found");
   return user_id;
 }

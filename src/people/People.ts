@@ -40,7 +40,7 @@ export class People {
   private readonly watchers = new Map<number, Listeners<PeopleChange>>();
   private ownId = 0;
 
-  constructor(private readonly td: Pick<TdAccount, "ask" | "updates">) {
+  constructor(private readonly td: Pick<TdAccount, "ask" | "query" | "updates">) {
     td.updates.listen((update) => handle(this.handlers, update));
   }
 
@@ -106,13 +106,14 @@ export class People {
     return this.groupInfos.get(this.keyOf(chatId));
   }
 
-  /** As Telegram has it now; undefined when it can't be had. From then on every change is told. */
-  async loadUserInfo(userId: number): Promise<userFullInfo | undefined> {
-    const info = await this.td.ask({ "@type": "getUserFullInfo", user_id: userId });
-    if (info) this.setUserInfo(userId, info);
+  /** As Telegram has it now; fails when that refuses. From then on every change is told. */
+  async loadUserInfo(userId: number): Promise<userFullInfo> {
+    const info = await this.td.query({ "@type": "getUserFullInfo", user_id: userId });
+    this.setUserInfo(userId, info);
     return info;
   }
 
+  /** The same for a group or channel; undefined when it can't be had. */
   async loadGroupInfo(chatId: number): Promise<GroupInfo | undefined> {
     const type = this.chats.get(chatId)?.type;
     const info = await this.askGroupInfo(type);

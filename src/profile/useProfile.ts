@@ -36,6 +36,6 @@ export function useLoadedProfile(userId: number) {
   const { td, people } = useAccount();
   return useLoaded(async () => {
     if (!people.person(userId)) await td.query({ "@type": "getUser", user_id: userId });
-    if (!(await people.loadUserInfo(userId))) throw new Error("The profile can't be had");
+    await people.loadUserInfo(userId);
   });
 }

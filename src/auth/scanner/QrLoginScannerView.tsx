@@ -46,9 +46,10 @@ export function QrLoginScannerView() {
       if (camera.isDisposed) return;
       showToast("privacyLoginQrAccepted");
       close(true);
-    } catch {
+    } catch (error) {
       if (camera.isDisposed) return;
-      showToast(URL.canParse(link) ? "privacyLoginQrAcceptFailed" : "privacyLoginQrInvalid");
+      if (URL.canParse(link)) showFailure(error, "privacyLoginQrAcceptFailed");
+      else showToast("privacyLoginQrInvalid");
       setBusy(false);
     }
   };

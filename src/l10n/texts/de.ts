@@ -297,6 +297,7 @@ export const de = defineTexts({
   refusedThisReaction: "Diese Reaktion ist hier nicht erlaubt",
   refusedToLimitedAccount: "Telegram hat dein Konto eingeschränkt. Frag @SpamBot nach dem Grund",
   refusedToNewSession: "Telegram erlaubt das erst 24 Stunden, nachdem du dich hier angemeldet hast",
+  refusedOldCode: "Dieser Code ist abgelaufen. Scanne den neuen",
   refusedForAdministrator: "Das kann nur der Inhaber oder wer diesen Administrator ernannt hat",
   refusedByPrivacy: "Die Privatsphäre-Einstellungen dieser Person erlauben es nicht",
   refusedToAddAgain:

@@ -328,6 +328,7 @@ export const en = {
   refusedThisReaction: "This reaction isn’t allowed here",
   refusedToLimitedAccount: "Telegram has limited your account. Ask @SpamBot why",
   refusedToNewSession: "Telegram allows this only 24 hours after you log in here",
+  refusedOldCode: "This code has expired. Scan the new one",
   refusedForAdministrator: "Only the owner, or whoever appointed this administrator, can do this",
   refusedByPrivacy: "This person’s privacy settings don’t allow it",
   refusedToAddAgain: "This person left. Only people in their contacts can add them again",

@@ -297,6 +297,7 @@ export const es = defineTexts({
   refusedThisReaction: "Esta reacción no está permitida aquí",
   refusedToLimitedAccount: "Telegram ha limitado tu cuenta. Pregunta a @SpamBot por qué",
   refusedToNewSession: "Telegram solo lo permite 24 horas después de iniciar sesión aquí",
+  refusedOldCode: "Este código ha caducado. Escanea el nuevo",
   refusedForAdministrator: "Solo puede hacerlo el propietario o quien nombró a este administrador",
   refusedByPrivacy: "Los ajustes de privacidad de esta persona no lo permiten",
   refusedToAddAgain: "Esta persona salió. Solo quien esté en sus contactos puede volver a añadirla",

@@ -297,6 +297,7 @@ export const fr = defineTexts({
   refusedThisReaction: "Cette réaction n’est pas autorisée ici",
   refusedToLimitedAccount: "Telegram a limité ton compte. Demande pourquoi à @SpamBot",
   refusedToNewSession: "Telegram ne le permet que 24 heures après ta connexion ici",
+  refusedOldCode: "Ce code a expiré. Scanne le nouveau",
   refusedForAdministrator: "Seul le propriétaire ou la personne qui a nommé cet administrateur peut le faire",
   refusedByPrivacy: "Les réglages de confidentialité de cette personne ne le permettent pas",
   refusedToAddAgain:

@@ -277,6 +277,7 @@ export const zhHans = defineTexts({
   refusedThisReaction: "此处不允许使用该回应",
   refusedToLimitedAccount: "Telegram 限制了你的账号。可向 @SpamBot 询问原因",
   refusedToNewSession: "在此登录满 24 小时后，Telegram 才允许这样做",
+  refusedOldCode: "此二维码已过期。请扫描新的二维码",
   refusedForAdministrator: "只有所有者或任命此管理员的人才能这样做",
   refusedByPrivacy: "对方的隐私设置不允许这样做",
   refusedToAddAgain: "对方已退出。只有对方联系人中的人才能再次添加对方",

@@ -278,6 +278,7 @@ export const zhHant = defineTexts({
   refusedThisReaction: "此處不允許使用該回應",
   refusedToLimitedAccount: "Telegram 限制了你的帳號。可向 @SpamBot 詢問原因",
   refusedToNewSession: "在此登入滿 24 小時後，Telegram 才允許這麼做",
+  refusedOldCode: "此 QR 碼已過期。請掃描新的 QR 碼",
   refusedForAdministrator: "只有擁有者或任命此管理員的人才能這麼做",
   refusedByPrivacy: "對方的隱私設定不允許這麼做",
   refusedToAddAgain: "對方已退出。只有對方聯絡人中的人才能再次加入對方",

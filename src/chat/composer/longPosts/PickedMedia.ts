@@ -1,6 +1,5 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
-import { showToast } from "../../../components/overlay/showToast.ts";
-import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { showFailure } from "../../../components/overlay/showFailure.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { platform } from "../../../platform/Platform.ts";
 import { pickFiles, picturesAndVideos } from "../../../platform/pickFiles.ts";
@@ -56,9 +55,8 @@ export class PickedMedia extends ChangeNotifier {
   async copies(): Promise<readonly string[] | undefined> {
     try {
       return await Promise.all(this.picked.map((file) => file.path()));
-    } catch {
-      const label = AppStrings.t(this.label);
-      showToast(AppStrings.t("composerOpenAttachmentFailed", { value1: label }));
+    } catch (error) {
+      showFailure(error);
       return undefined;
     }
   }

@@ -204,7 +204,7 @@ export class HeaderLoader {
   /** What a message to the user costs; for some only Telegram's server can tell. */
   private async loadPrice(userId: number): Promise<void> {
     const { state } = this;
-    const info = await this.people.loadUserInfo(userId);
+    const info = await this.people.loadUserInfo(userId).catch(() => undefined);
     if (info?.outgoing_paid_message_star_count || state.isBot) return;
     const answer = await this.td.ask({ "@type": "canSendMessageToUser", user_id: userId, only_local: false });
     if (answer?.["@type"] !== "canSendMessageToUserResultUserHasPaidMessages") return;

@@ -1,6 +1,7 @@
 import { ChangeNotifier } from "../../../../base/ChangeNotifier.ts";
 import { AppStrings } from "../../../../l10n/AppStrings.ts";
 import { ExplainedError } from "../../../../l10n/ExplainedError.ts";
+import { machineReason } from "../../../../l10n/machineReason.ts";
 import { deleteTemporary } from "../../../../platform/deleteTemporary.ts";
 import { fileAddress } from "../../../../platform/fileAddress.ts";
 import { platform } from "../../../../platform/Platform.ts";
@@ -94,7 +95,7 @@ export class PickedFile extends ChangeNotifier {
     try {
       return await copying;
     } catch (error) {
-      if (/space left/i.test(String(error))) throw error;
+      if (machineReason(String(error))) throw error;
       // Deleted or changed since it was chosen, for example.
       throw new ExplainedError(AppStrings.t("composerOpenAttachmentFailed", { value1: name }));
     }
