@@ -67,6 +67,8 @@ test.each([
   ["FORBIDDEN", "Telegram refused it"],
   ["Internal Server Error", "Telegram refused it"],
   ["Not enough rights to change chat permissions", "You don’t have the right to do this"],
+  ["Can't access the chat", "You don’t have the right to do this"],
+  ["Message caption is too long", "The message is too long"],
   ["CHAT_ADMIN_REQUIRED", "You don’t have the right to do this"],
   ["CHAT_SEND_PLAIN_FORBIDDEN", "You can’t send messages in this chat"],
   [" Have no rights to send a message ", "You can’t send messages in this chat"],

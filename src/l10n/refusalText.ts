@@ -77,7 +77,7 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   [/^File must be non-empty$|^Can't upload empty file$/, "failedFileEmpty"],
   [/^FILE_PARTS_INVALID$|^File is too big$/, "failedFileTooLarge"],
   [
-    /^(PHOTO|IMAGE)_(CROP|EXT|INVALID|PROCESS|SAVE)_|^Photo has unsupported |^\w+ of the photo /,
+    /^(PHOTO|IMAGE)_(CROP|EXT|INVALID|PROCESS|SAVE)(_|$)|^Photo has unsupported |^\w+ of the photo /,
     "refusedPicture",
   ],
 
@@ -93,13 +93,16 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
 
   // Messages
   [/^CHAT_SEND_(?!PLAIN).*_FORBIDDEN$/, "chatCannotSendThis"],
-  [/^CHAT_(WRITE|SEND_PLAIN)_FORBIDDEN$|^Have no (write access|rights to send)/, "chatCannotSendMessages"],
+  [
+    /^CHAT_(WRITE|SEND_PLAIN)_FORBIDDEN$|^TOPIC_CLOSED$|^Have no (write access|rights to send)/,
+    "chatCannotSendMessages",
+  ],
   [/^Message not found$|^(MESSAGE|MSG)_ID_INVALID$/, "refusedDeletedMessage"],
   [
     /^CHAT_FORWARDS_RESTRICTED$|^(The m|M)essage (can't be (copied|forwarded)$|has protected )/,
     "chatForwardProtected",
   ],
-  [/^MESSAGE_TOO_LONG$|^Message is too long$/i, "chatMessageTooLong"],
+  [/^(MESSAGE|MEDIA_CAPTION)_TOO_LONG$|^Message (caption )?is too long$/i, "chatMessageTooLong"],
   [/^MESSAGE_EDIT_TIME_EXPIRED$/, "refusedLateEdit"],
   [/^REACTIONS_TOO_MANY$/, "refusedMoreReactions"],
   [/^REACTION_INVALID$|^The reaction isn't available/, "refusedThisReaction"],
@@ -107,6 +110,7 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
 
   // Chats
   [lackOfRights, "refusedWithoutRights"],
+  [/^Can't access the chat$/, "refusedWithoutRights"],
   [/^CHANNELS_TOO_MUCH$/, "createGroupTooMany"],
   [/^CHANNELS_ADMIN_PUBLIC_TOO_MUCH$/, "createGroupTooManyPublic"],
   [/_TOO_MUCH$|^The maximum number of .* exceeded$/, "refusedBeyondLimit"],

@@ -2,6 +2,8 @@ import type * as td from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { type Disposable, DisposableStore } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { ExplainedError } from "../../l10n/ExplainedError.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
@@ -126,7 +128,7 @@ export class MessageThread extends ChangeNotifier {
     answeredId?: number,
   ): Promise<Delivery | undefined> {
     const thread = await this.find();
-    if (!thread) throw new Error("There is nowhere to answer");
+    if (!thread) throw new ExplainedError(AppStrings.t("messageRepliesUnavailable"));
     const price = await messagePrice(this.td, thread.chatId);
     if (!(await agreesToStars(price))) return undefined;
     const delivery = this.post(thread, text, price, answeredId);

@@ -162,7 +162,7 @@ export class ChatListViewState extends ChangeNotifier {
       await (isLeft(chat) ? this.model.leaveAndDeleteChat(chat) : this.model.deleteChat(chat));
       this.openers.onDeleted?.(chat.chatId);
     } catch (error) {
-      if (!this.isDisposed) showFailure(error, "chatDelete");
+      if (!this.isDisposed) showFailure(error);
     }
   }
 
