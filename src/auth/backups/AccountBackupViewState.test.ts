@@ -40,6 +40,7 @@ test.each([
     "EACCES: permission denied, open '/home/proxy/1.json'",
     "The system doesn’t let Zelk use this file or folder",
   ],
+  ["EEXIST: file already exists, mkdir '/backups'", "The file or folder isn’t there any more"],
   ["ENOENT: no such file or directory, mkdir '/network'", "The file or folder isn’t there any more"],
 ])("says why a backup couldn't be written, also when backups are switched on: %s", async (message, text) => {
   const backups = {
