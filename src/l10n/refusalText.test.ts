@@ -35,7 +35,7 @@ test.each([
   ["The method is available only to Telegram Premium users", "This needs Telegram Premium (server denied)"],
   ["PRIVACY_PREMIUM_REQUIRED", "This person only takes messages from Premium users"],
   ["REACTIONS_TOO_MANY", "You can’t add any more reactions"],
-  ["USER_PRIVACY_RESTRICTED", "This person’s privacy settings don’t allow it"],
+  ["USER_PRIVACY_RESTRICTED", "Their privacy settings don’t allow it"],
   ["USER_NOT_MUTUAL_CONTACT", "This person left. Only people in their contacts can add them again"],
   ["USER_CHANNELS_TOO_MUCH", "This person is in too many groups and channels"],
   ["CHANNELS_TOO_MUCH", "You are in too many groups and channels. Leave some of them first."],

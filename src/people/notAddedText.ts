@@ -7,7 +7,8 @@ import type { People } from "./People.ts";
 export function notAddedText(notAdded: readonly NotAdded[], people: Pick<People, "nameOf">): string {
   const namesByReason = new Map<string, string[]>();
   for (const { userId, needsPremium, refusal } of notAdded) {
-    const reason = needsPremium ? "premium" : refusal ? refusalText(refusal) : "";
+    // Whoever is left out without a word doesn't let everybody add them.
+    const reason = needsPremium ? "premium" : refusalText(refusal ?? "USER_PRIVACY_RESTRICTED");
     namesByReason.set(reason, [...(namesByReason.get(reason) ?? []), people.nameOf(userId)]);
   }
   return [...namesByReason]

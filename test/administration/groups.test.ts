@@ -111,7 +111,7 @@ test("names who couldn't be added, with Telegram's reason", async () => {
   for (const title of ["Slow Hikers", "Lindqvists"]) {
     const notAdded = await addMembers(account, run.chatId(title), [ulla!, clara!, yara!]);
     expect(notAddedText(notAdded, account.people)).toBe(
-      `Couldn’t be added: ${account.people.nameOf(ulla!)}\n\n` +
+      `Couldn’t be added: ${account.people.nameOf(ulla!)}\nTheir privacy settings don’t allow it\n\n` +
         "Can only be added with Telegram Premium: Yara Haddad",
     );
   }

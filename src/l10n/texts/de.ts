@@ -299,7 +299,7 @@ export const de = defineTexts({
   refusedToNewSession: "Telegram erlaubt das erst 24 Stunden, nachdem du dich hier angemeldet hast",
   refusedOldCode: "Dieser Code ist abgelaufen. Scanne den neuen",
   refusedForAdministrator: "Das kann nur der Inhaber oder wer diesen Administrator ernannt hat",
-  refusedByPrivacy: "Die Privatsphäre-Einstellungen dieser Person erlauben es nicht",
+  refusedByPrivacy: "Die Privatsphäre-Einstellungen lassen das nicht zu",
   refusedToAddAgain:
     "Diese Person ist gegangen. Nur wer in ihren Kontakten steht, kann sie wieder hinzufügen",
   refusedToBusyPerson: "Diese Person ist in zu vielen Gruppen und Kanälen",

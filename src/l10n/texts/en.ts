@@ -330,7 +330,8 @@ export const en = {
   refusedToNewSession: "Telegram allows this only 24 hours after you log in here",
   refusedOldCode: "This code has expired. Scan the new one",
   refusedForAdministrator: "Only the owner, or whoever appointed this administrator, can do this",
-  refusedByPrivacy: "This person’s privacy settings don’t allow it",
+  // Of one person or several
+  refusedByPrivacy: "Their privacy settings don’t allow it",
   refusedToAddAgain: "This person left. Only people in their contacts can add them again",
   refusedToBusyPerson: "This person is in too many groups and channels",
   refusedToBot: "This bot can’t be added to groups",

@@ -299,7 +299,7 @@ export const es = defineTexts({
   refusedToNewSession: "Telegram solo lo permite 24 horas después de iniciar sesión aquí",
   refusedOldCode: "Este código ha caducado. Escanea el nuevo",
   refusedForAdministrator: "Solo puede hacerlo el propietario o quien nombró a este administrador",
-  refusedByPrivacy: "Los ajustes de privacidad de esta persona no lo permiten",
+  refusedByPrivacy: "Los ajustes de privacidad no lo permiten",
   refusedToAddAgain: "Esta persona salió. Solo quien esté en sus contactos puede volver a añadirla",
   refusedToBusyPerson: "Esta persona está en demasiados grupos y canales",
   refusedToBot: "Este bot no se puede añadir a grupos",

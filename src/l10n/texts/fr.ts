@@ -299,7 +299,7 @@ export const fr = defineTexts({
   refusedToNewSession: "Telegram ne le permet que 24 heures après ta connexion ici",
   refusedOldCode: "Ce code a expiré. Scanne le nouveau",
   refusedForAdministrator: "Seul le propriétaire ou la personne qui a nommé cet administrateur peut le faire",
-  refusedByPrivacy: "Les réglages de confidentialité de cette personne ne le permettent pas",
+  refusedByPrivacy: "Les réglages de confidentialité ne le permettent pas",
   refusedToAddAgain:
     "Cette personne est partie. Seules les personnes de ses contacts peuvent l’ajouter à nouveau",
   refusedToBusyPerson: "Cette personne est dans trop de groupes et de canaux",

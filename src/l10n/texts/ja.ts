@@ -302,7 +302,7 @@ export const ja = defineTexts({
   refusedToNewSession: "ここでログインしてから24時間たつまで、Telegramはこの操作を許可しません",
   refusedOldCode: "このコードは期限切れです。新しいコードを読み取ってください",
   refusedForAdministrator: "これができるのは、オーナーか、この管理者を任命した人だけです",
-  refusedByPrivacy: "この相手のプライバシー設定により、できません",
+  refusedByPrivacy: "相手のプライバシー設定により、できません",
   refusedToAddAgain: "この相手は退出しました。もう一度追加できるのは、相手の連絡先に登録されている人だけです",
   refusedToBusyPerson: "この相手が参加しているグループとチャンネルが多すぎます",
   refusedToBot: "このボットはグループに追加できません",

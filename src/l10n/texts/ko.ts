@@ -301,7 +301,7 @@ export const ko = defineTexts({
   refusedToNewSession: "여기서 로그인한 지 24시간이 지나야 Telegram이 허용해요",
   refusedOldCode: "만료된 코드예요. 새 코드를 스캔해 주세요",
   refusedForAdministrator: "소유자나 이 관리자를 임명한 사람만 할 수 있어요",
-  refusedByPrivacy: "이 사람의 개인정보 설정 때문에 할 수 없어요",
+  refusedByPrivacy: "상대방의 개인정보 설정 때문에 할 수 없어요",
   refusedToAddAgain: "이 사람은 나갔어요. 이 사람의 연락처에 있는 사람만 다시 추가할 수 있어요",
   refusedToBusyPerson: "이 사람이 참여 중인 그룹과 채널이 너무 많아요",
   refusedToBot: "이 봇은 그룹에 추가할 수 없어요",
