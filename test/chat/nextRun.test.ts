@@ -6,8 +6,10 @@ import type { World } from "../../simulator/state/World.ts";
 import { plainText } from "../../simulator/text/plainText.ts";
 import { forwardAll } from "../../src/chat/model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { notSent } from "../../src/chat/model/sending/notSent.ts";
 import { outboxMemory } from "../../src/chat/model/sending/outboxMemory.ts";
 import { failureText } from "../../src/l10n/failureText.ts";
+import { refusalText } from "../../src/l10n/refusalText.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 /** What Telegram and the library have outlives the program. */
@@ -156,6 +158,8 @@ test.each([
     void model.editMessageText(noon!, "At one", []);
     await quiet();
     const next = await startAgain({ isOffline: true });
+    const refusals: string[] = [];
+    notSent(account.account.td).listen(({ error }) => refusals.push(refusalText(error)));
     void next.sendFormatted("See you", []);
     await quiet();
     expect(next.message(five!)).toMatchObject({ text: "At six", isEditUnderWay: true });
@@ -164,6 +168,8 @@ test.each([
     await vi.waitFor(() => expect(written()).toEqual([last, "At one", "See you"]));
     await quiet();
     expect(next.message(five!)).toMatchObject({ text: last });
+    const reason = "The message was edited on another device meanwhile";
+    expect(refusals).toEqual(last === "At six" ? [] : [reason]);
     // The newer one is there to be finished, or not.
     expect(next.writing.edits.textFor(five!)?.text).toBe(last === "At six" ? undefined : "At six");
     expect(account.sent("getChatHistory").length).toBeLessThan(10);

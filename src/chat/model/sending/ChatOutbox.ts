@@ -245,6 +245,13 @@ export class ChatOutbox {
     if (refusal) throw refusal.error;
   }
 
+  /** Whoever made the edit waits for no answer any more. */
+  private async changeAfterRestart(entry: OutboxEntry): Promise<void> {
+    const refusal = await this.change(entry);
+    const { chatId, td } = this;
+    if (refusal) notSent(td).add({ chatId, topicId: entry.edited?.topicId, error: refusal.error });
+  }
+
   /** Gives the reason when Telegram refuses. */
   private async change(entry: OutboxEntry): Promise<EditOutcome["refusal"]> {
     const { edited } = entry;
@@ -277,7 +284,7 @@ export class ChatOutbox {
   /** Goes on with what an earlier run left. The account must be signed in. */
   resume(): void {
     for (const entry of this.left) if (!this.waiting.has(entry)) void this.send(entry);
-    for (const entry of this.list) void this.change(entry);
+    for (const entry of this.list) void this.changeAfterRestart(entry);
   }
 
   private send(entry: OutboxEntry, takeRefused: TakeRefused = () => undefined): Promise<boolean> {
