@@ -47,7 +47,7 @@ export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
     try {
       tellNotAdded(await addMembers(account, channel.chatId, userIds), account);
     } catch (error) {
-      showFailure(error, "addMembersInvitePermissionError");
+      showFailure(error);
     }
     if (!address.isDisposed) open();
   };

@@ -9,6 +9,8 @@ it("a place is chosen by keyboard too, without a network, and beyond the edge of
   const chosen = page.evaluate(() => handles.pickLocation());
   await page.getByText("Couldn’t load the full map").waitFor();
   await page.getByText("Couldn’t find the address").waitFor();
+  await page.getByRole("button", { name: "My location" }).click();
+  await page.getByText("Zelk isn’t allowed to know your location").waitFor();
   await page.getByRole("application").focus();
   for (let time = 0; time < 3; time++) {
     await page.keyboard.press("ArrowRight");

@@ -110,8 +110,12 @@ function MyLocationButton({ state, isAskedAtOnce, onFound, onEnd }: MyLocationBu
       const point = await currentPosition();
       // Who has moved the map meanwhile looks for another location.
       if (state.center === before) onFound(point);
-    } catch {
-      if (isWished && !state.isDisposed) showToast("locationPickerNoPosition");
+    } catch (error) {
+      const isRefused =
+        error instanceof GeolocationPositionError &&
+        error.code === GeolocationPositionError.PERMISSION_DENIED;
+      if (isWished && !state.isDisposed)
+        showToast(isRefused ? "locationPickerNotAllowed" : "locationPickerNoPosition");
     }
     isAsking.current = false;
     setIsBusy(false);

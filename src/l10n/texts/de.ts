@@ -747,6 +747,7 @@ export const de = defineTexts({
   locationPickerMyLocation: "Mein Standort",
   locationPickerNoAddress: "Die Adresse ließ sich nicht finden",
   locationPickerNoPosition: "Dein Standort ließ sich nicht ermitteln",
+  locationPickerNotAllowed: "Zelk darf deinen Standort nicht erfahren",
 
   // Secret chats
   secretChatClosed: "Dieser geheime Chat ist beendet",

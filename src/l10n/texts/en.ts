@@ -775,6 +775,7 @@ export const en = {
   locationPickerMyLocation: "My location",
   locationPickerNoAddress: "Couldn’t find the address",
   locationPickerNoPosition: "Couldn’t find your location",
+  locationPickerNotAllowed: "Zelk isn’t allowed to know your location",
 
   // Secret chats
   secretChatClosed: "This secret chat has ended",

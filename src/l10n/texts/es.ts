@@ -738,6 +738,7 @@ export const es = defineTexts({
   locationPickerMyLocation: "Mi ubicación",
   locationPickerNoAddress: "No se pudo encontrar la dirección",
   locationPickerNoPosition: "No se pudo encontrar tu ubicación",
+  locationPickerNotAllowed: "Zelk no tiene permiso para conocer tu ubicación",
 
   // Secret chats
   secretChatClosed: "Este chat secreto ha terminado",

@@ -741,6 +741,7 @@ export const fr = defineTexts({
   locationPickerMyLocation: "Ma position",
   locationPickerNoAddress: "Impossible de trouver l’adresse",
   locationPickerNoPosition: "Impossible de trouver ta position",
+  locationPickerNotAllowed: "Zelk n’a pas le droit de connaître ta position",
 
   // Secret chats
   secretChatClosed: "Cette discussion secrète est terminée",

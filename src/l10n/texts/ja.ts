@@ -731,6 +731,7 @@ export const ja = defineTexts({
   locationPickerMyLocation: "現在地",
   locationPickerNoAddress: "住所が見つかりませんでした",
   locationPickerNoPosition: "現在地を取得できませんでした",
+  locationPickerNotAllowed: "Zelkに位置情報の使用が許可されていません",
 
   // Secret chats
   secretChatClosed: "このシークレットチャットは終了しました",

@@ -730,6 +730,7 @@ export const ko = defineTexts({
   locationPickerMyLocation: "내 위치",
   locationPickerNoAddress: "주소를 찾지 못했어요",
   locationPickerNoPosition: "내 위치를 찾지 못했어요",
+  locationPickerNotAllowed: "Zelk에 위치 정보 사용이 허용되지 않았어요",
 
   // Secret chats
   secretChatClosed: "이 비밀 채팅은 종료됐어요",

@@ -689,6 +689,7 @@ export const zhHans = defineTexts({
   locationPickerMyLocation: "我的位置",
   locationPickerNoAddress: "无法获取地址",
   locationPickerNoPosition: "无法获取你的位置",
+  locationPickerNotAllowed: "Zelk 没有获取你位置的权限",
 
   secretChatClosed: "此私密聊天已结束",
   secretChatDelete: "删除私密聊天",

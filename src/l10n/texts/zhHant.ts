@@ -690,6 +690,7 @@ export const zhHant = defineTexts({
   locationPickerMyLocation: "我的位置",
   locationPickerNoAddress: "無法取得地址",
   locationPickerNoPosition: "無法取得你的位置",
+  locationPickerNotAllowed: "Zelk 沒有取得你位置的權限",
 
   secretChatClosed: "此私密聊天已結束",
   secretChatDelete: "刪除私密聊天",
