@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import type { PreparedMedia } from "../../src/chat/model/records/PreparedMedia.ts";
+import { notSent } from "../../src/chat/model/sending/notSent.ts";
 import { tellNotSent } from "../../src/chat/tellNotSent.ts";
 import { appOverlay } from "../../src/components/overlay/Overlay.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";
@@ -112,4 +113,17 @@ test("what is refused in chats that nobody looks at is told together, without wh
   for (const chat of [model, ...others]) await settled(chat, () => chat.messages.at(-1)!.isFailed);
   await model.deleteMessage(model.messages.at(-1)!.id);
   await expect.poll(toasts).toEqual(["Not sent to Ana Ferreira, Lindqvists: Telegram refused it"]);
+});
+
+test("the disk's refusal isn't told as Telegram's when both come together", async () => {
+  tellNotSent(account.account);
+  for (const [title, error] of [
+    ["Ana Ferreira", "ENOSPC: no space left on device, write"],
+    ["Lindqvists", "PEER_FLOOD"],
+  ])
+    notSent(account.account.td).add({ chatId: account.chatId(title!), error });
+  const reasons = "The disk is full · Telegram has limited your account. Ask @SpamBot why";
+  await expect
+    .poll(() => appOverlay.toasts.at(-1)?.text)
+    .toBe(`Not sent to Ana Ferreira, Lindqvists: ${reasons}`);
 });

@@ -3,6 +3,7 @@ import { IconButton } from "../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { DateText } from "../../l10n/DateText.ts";
+import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
@@ -48,7 +49,7 @@ export function ReplyRow({ message, answered, onAnswer, className }: ReplyRowPro
               icon="warningCircle"
               size={14}
               color="var(--tag-red)"
-              label={l10n("refusedByTelegram")}
+              label={refusalText(message.failureReason ?? "") || l10n("refusedByTelegram")}
             />
           )}
           <time className={classNames(text.caption, styles.time)}>{DateText.listLabel(message.date)}</time>
