@@ -107,6 +107,7 @@ describe("a failed action", () => {
       "Telegram lets new accounts be created only in its own apps.",
       false,
     ],
+    ["SEND_CODE_UNAVAILABLE", "Telegram has no other way to send you a code. Try again later.", false],
     ["PHONE_CODE_INVALID_TWICE", "Telegram refused it", false],
     ["PHONE_NETWORK_UNKNOWN", "Telegram refused it", false],
     ["Too Many Requests: retry after 86", "Too many attempts. Try again in 2 minutes.", false],

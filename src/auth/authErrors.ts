@@ -1,6 +1,7 @@
 import { AppStrings } from "../l10n/AppStrings.ts";
 import { refusalText } from "../l10n/refusalText.ts";
 import { technicalReason } from "../l10n/technicalReason.ts";
+import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { TdError } from "../tdlib/TdError.ts";
 
 const networkWords = ["NETWORK", "CONNECTION", "PROXY", "TIMEOUT", "TIMED OUT"];
@@ -18,14 +19,21 @@ export function isCredentialsError(error: unknown): boolean {
   return error instanceof TdError && /^API_ID_(INVALID|PUBLISHED_FLOOD)$/.test(error.message);
 }
 
-const textKeyByMessage: Readonly<Record<string, string>> = {
+const textKeyByMessage: Readonly<Record<string, TextKey>> = {
   PHONE_NUMBER_INVALID: "authInvalidPhoneNumber",
   PHONE_CODE_INVALID: "authInvalidVerificationCode",
   EMAIL_CODE_INVALID: "authInvalidVerificationCode",
+  CODE_INVALID: "authInvalidVerificationCode",
   PHONE_CODE_EXPIRED: "authCodeExpiredRetry",
+  EMAIL_VERIFY_EXPIRED: "authCodeExpiredRetry",
+  EMAIL_INVALID: "authInvalidEmail",
+  EMAIL_NOT_ALLOWED: "authInvalidEmail",
+  SEND_CODE_UNAVAILABLE: "authNoOtherCode",
+  "Authentication code can't be resend": "authNoOtherCode",
   PASSWORD_HASH_INVALID: "authInvalidPassword",
   PHONE_NUMBER_BANNED: "authPhoneNumberBanned",
   PHONE_NUMBER_APP_SIGNUP_FORBIDDEN: "authSignUpElsewhere",
+  UPDATE_APP_TO_LOGIN: "authUpdateNeeded",
 };
 
 /** The sentence that the user reads when signing in fails. */

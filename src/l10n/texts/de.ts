@@ -52,6 +52,10 @@ export const de = defineTexts({
   authNetworkHint: "Zeitüberschreitung. Prüfe dein Netzwerk oder richte einen Proxy ein.",
   authPhoneNumberBanned: "Telegram hat diese Nummer gesperrt.",
   authSignUpElsewhere: "Neue Konten lassen sich nur in Telegrams eigenen Apps anlegen.",
+  authInvalidEmail: "Diese E-Mail-Adresse kann nicht verwendet werden",
+  authNoOtherCode:
+    "Telegram kann dir auf keinem anderen Weg einen Code senden. Versuche es später noch einmal.",
+  authUpdateNeeded: "Telegram lässt nur neuere Versionen von Zelk herein. Aktualisiere es zuerst.",
   authSessionDuplicated:
     "Dieses Testkonto ist schon woanders angemeldet. Melde es dort ab, lösche die App-Daten und versuche es noch einmal.",
   authTooManyAttempts: "Zu viele Versuche. Versuche es in {value1} noch einmal.",

@@ -80,6 +80,9 @@ export const en = {
   authNetworkHint: "Connection timed out. Check your network or set up a proxy.",
   authPhoneNumberBanned: "Telegram has blocked this phone number.",
   authSignUpElsewhere: "Telegram lets new accounts be created only in its own apps.",
+  authInvalidEmail: "This email address can’t be used",
+  authNoOtherCode: "Telegram has no other way to send you a code. Try again later.",
+  authUpdateNeeded: "Telegram only lets newer versions of Zelk in. Update it first.",
   authSessionDuplicated:
     "This review account is already signed in elsewhere. Sign out that session, clear app data, then try again.",
   authTooManyAttempts: "Too many attempts. Try again in {value1}.",

@@ -52,6 +52,9 @@ export const es = defineTexts({
   authNetworkHint: "Se agotó el tiempo de conexión. Revisa tu red o configura un proxy.",
   authPhoneNumberBanned: "Telegram ha bloqueado este número.",
   authSignUpElsewhere: "Telegram solo permite crear cuentas nuevas en sus propias apps.",
+  authInvalidEmail: "Esta dirección de correo no se puede usar",
+  authNoOtherCode: "Telegram no tiene otra forma de enviarte un código. Vuelve a intentarlo más tarde.",
+  authUpdateNeeded: "Telegram solo admite versiones más nuevas de Zelk. Actualízalo primero.",
   authSessionDuplicated:
     "Esta cuenta de prueba ya tiene la sesión iniciada en otro lugar. Ciérrala, borra los datos de la app e inténtalo de nuevo.",
   authTooManyAttempts: "Demasiados intentos. Vuelve a intentarlo en {value1}.",

@@ -52,6 +52,9 @@ export const fr = defineTexts({
   authNetworkHint: "La connexion a expiré. Vérifie ton réseau ou configure un proxy.",
   authPhoneNumberBanned: "Telegram a bloqué ce numéro.",
   authSignUpElsewhere: "Telegram ne permet de créer un compte que dans ses propres applications.",
+  authInvalidEmail: "Cette adresse e-mail ne peut pas être utilisée",
+  authNoOtherCode: "Telegram n’a pas d’autre moyen de t’envoyer un code. Réessaie plus tard.",
+  authUpdateNeeded: "Telegram n’accepte que des versions plus récentes de Zelk. Mets-le d’abord à jour.",
   authSessionDuplicated:
     "Ce compte de test est déjà connecté ailleurs. Déconnecte cette session, efface les données de l’app, puis réessaie.",
   authTooManyAttempts: "Trop de tentatives. Réessaie dans {value1}.",

@@ -57,6 +57,9 @@ export const ja = defineTexts({
   authNetworkHint: "接続がタイムアウトしました。ネットワークを確認するか、プロキシを設定してください。",
   authPhoneNumberBanned: "この電話番号はTelegramによって停止されています。",
   authSignUpElsewhere: "新しいアカウントはTelegramの公式アプリでのみ作成できます。",
+  authInvalidEmail: "このメールアドレスは使えません",
+  authNoOtherCode: "ほかにコードを送る方法がありません。しばらくしてからもう一度お試しください。",
+  authUpdateNeeded: "このバージョンのZelkではログインできません。先に更新してください。",
   authSessionDuplicated:
     "このレビュー用アカウントは、すでに別の場所でログインしています。そのセッションを終了し、アプリのデータを消去してからやり直してください。",
   authTooManyAttempts: "試行回数が多すぎます。{value1}後にもう一度お試しください。",

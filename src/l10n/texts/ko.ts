@@ -57,6 +57,9 @@ export const ko = defineTexts({
   authNetworkHint: "연결 시간이 초과됐어요. 네트워크를 확인하거나 프록시를 설정해 주세요.",
   authPhoneNumberBanned: "Telegram에서 차단된 전화번호예요.",
   authSignUpElsewhere: "새 계정은 Telegram 공식 앱에서만 만들 수 있어요.",
+  authInvalidEmail: "사용할 수 없는 이메일 주소예요",
+  authNoOtherCode: "코드를 보낼 다른 방법이 없어요. 나중에 다시 시도해 주세요.",
+  authUpdateNeeded: "이 버전의 Zelk로는 로그인할 수 없어요. 먼저 업데이트해 주세요.",
   authSessionDuplicated:
     "이 심사용 계정은 이미 다른 곳에서 로그인되어 있어요. 해당 세션을 로그아웃하고 앱 데이터를 지운 뒤 다시 시도해 주세요.",
   authTooManyAttempts: "시도 횟수가 너무 많아요. {value1} 후에 다시 시도해 주세요.",
