@@ -1,8 +1,8 @@
-import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { chmodSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { basename, join } from "node:path";
 import { pathToFileURL } from "node:url";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { DataDirectory } from "../DataDirectory.ts";
 import { Clipboard } from "./Clipboard.ts";
 
@@ -38,11 +38,26 @@ test.each<[string, Record<string, string>, [name: string, content: string][]]>([
   ["a picture", { "image/jpeg": "jpeg" }, [["image.jpg", "jpeg"]]],
   ["nothing of a text", { UTF8_STRING: "text" }, []],
 ])("copies %s", async (_, targets, expected) => {
+  hold(targets);
+  const copies = await new Clipboard(data).read();
+  expect(copies.map(({ path }) => [basename(path), readFileSync(path, "utf8")])).toEqual(expected);
+});
+
+test("says that a file can't be copied, and leaves nothing of it", async () => {
+  hold({ "text/uri-list": pathToFileURL(notes).href });
+  const upload = join(root, "upload");
+  const newUpload = vi.spyOn(data, "newUpload").mockResolvedValueOnce(join(upload, "notes"));
+  // Nothing can be written there.
+  mkdirSync(join(upload, "notes"), { recursive: true });
+  await expect(new Clipboard(data).read()).rejects.toThrow();
+  expect(newUpload).toHaveBeenCalled();
+  expect(existsSync(upload)).toBe(false);
+});
+
+function hold(targets: Record<string, string>): void {
   rmSync(join(root, "targets"), { recursive: true, force: true });
   mkdirSync(join(root, "targets"));
   writeFileSync(join(root, "targets/TARGETS"), Object.keys(targets).join("\n"));
   for (const [target, content] of Object.entries(targets))
     writeFileSync(join(root, "targets", target.replace("/", "_")), content);
-  const copies = await new Clipboard(data).read();
-  expect(copies.map(({ path }) => [basename(path), readFileSync(path, "utf8")])).toEqual(expected);
-});
+}

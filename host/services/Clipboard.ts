@@ -1,7 +1,7 @@
 import { execFile } from "node:child_process";
 import { constants } from "node:fs";
-import { copyFile, stat, writeFile } from "node:fs/promises";
-import { basename } from "node:path";
+import { copyFile, rm, stat, writeFile } from "node:fs/promises";
+import { basename, dirname } from "node:path";
 import { fileURLToPath } from "node:url";
 import { promisify } from "node:util";
 import type { CopiedFile } from "../../protocol/NativeChannels.ts";
@@ -27,8 +27,7 @@ export class Clipboard {
     const [type, extension] = picture;
     const content = await this.ask(type);
     if (content.length === 0) return [];
-    const path = await this.data.newUpload(`image.${extension}`);
-    await writeFile(path, content, { mode: 0o600 });
+    const path = await this.keep(`image.${extension}`, (path) => writeFile(path, content, { mode: 0o600 }));
     return [{ path, size: content.length }];
   }
 
@@ -38,12 +37,25 @@ export class Clipboard {
       const source = pathOf(line);
       const info = await stat(source).catch(() => null);
       if (!info?.isFile()) continue;
-      const path = await this.data.newUpload(basename(source));
       // Where the disk can, both share their content until one of them changes.
-      await copyFile(source, path, constants.COPYFILE_FICLONE);
+      const path = await this.keep(basename(source), (path) =>
+        copyFile(source, path, constants.COPYFILE_FICLONE),
+      );
       copies.push({ path, size: info.size });
     }
     return copies;
+  }
+
+  /** Nothing stays behind of what couldn't be written. */
+  private async keep(name: string, write: (path: string) => Promise<void>): Promise<string> {
+    const path = await this.data.newUpload(name);
+    try {
+      await write(path);
+      return path;
+    } catch (error) {
+      await rm(dirname(path), { recursive: true, force: true });
+      throw error;
+    }
   }
 
   private async ask(target: string): Promise<Buffer> {

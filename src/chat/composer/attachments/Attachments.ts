@@ -61,10 +61,12 @@ export class Attachments implements FileTaker {
   }
 
   async sendClipboard(): Promise<void> {
-    const files = await platform()
-      .channels["zelk/clipboard"].read()
-      .catch(() => []);
-    await this.review(files.map(({ path, size }) => PickedFile.at(path, size)));
+    try {
+      const files = await platform().channels["zelk/clipboard"].read();
+      await this.review(files.map(({ path, size }) => PickedFile.at(path, size)));
+    } catch (error) {
+      showFailure(error);
+    }
   }
 
   private async review(files: readonly PickedFile[], isPhotoOtherwise = false): Promise<void> {
