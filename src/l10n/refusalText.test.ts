@@ -66,6 +66,7 @@ test.each([
   ["Failed to write file: No space left on device", "The disk is full"],
   ["FORBIDDEN", "Telegram refused it"],
   ["Internal Server Error", "Telegram refused it"],
+  ["Internal Server Error: can't upload the file", "Telegram refused it"],
   ["Not enough rights to change chat permissions", "You don’t have the right to do this"],
   ["Can't access the chat", "You don’t have the right to do this"],
   ["Message caption is too long", "The message is too long"],

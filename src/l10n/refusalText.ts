@@ -110,7 +110,8 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
 
   // Chats
   [lackOfRights, "refusedWithoutRights"],
-  [/^Can't access the chat$/, "refusedWithoutRights"],
+  // Only administrators bring back whom they have removed.
+  [/^Can't access the chat$|^USER_KICKED$/, "refusedWithoutRights"],
   [/^CHANNELS_TOO_MUCH$/, "createGroupTooMany"],
   [/^CHANNELS_ADMIN_PUBLIC_TOO_MUCH$/, "createGroupTooManyPublic"],
   [/_TOO_MUCH$|^The maximum number of .* exceeded$/, "refusedBeyondLimit"],
@@ -122,7 +123,7 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   ],
   [/^FILTER_INCLUDE_EMPTY$|^Folder must contain at least /, "refusedEmptyFolder"],
 
-  [/^Internal Server Error$/i, "refusedByTelegram"],
+  [/^Internal Server Error\b/i, "refusedByTelegram"],
 ];
 
 /** Says when to come back. */
