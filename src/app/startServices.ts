@@ -3,7 +3,7 @@ import { appOverlay } from "../components/overlay/Overlay.ts";
 import { followCalendar } from "../l10n/currentLocalization.ts";
 import type { AppModels } from "../models/AppModels.ts";
 import { followNetwork } from "../tdlib/connection/followNetwork.ts";
-import { takeOldPlaylists } from "./accounts/takeOldPlaylists.ts";
+import { takeOldEntries } from "./accounts/takeOldEntries.ts";
 import { AppIconBadge } from "./badge/AppIconBadge.ts";
 import { closeForStrangers, closeWithAccount } from "./closeOverPages.ts";
 import { guardSound } from "./guardSound.ts";
@@ -28,7 +28,7 @@ export function startServices(models: AppModels): void {
   inBackground(models.theme.loadSelectedEmojiFontIfAvailable());
   models.autoDownload.start();
   inBackground(models.auth.start());
-  inBackground(takeOldPlaylists(models.platform.preferences, models.client));
+  inBackground(takeOldEntries(models.platform.preferences, models.client));
   inBackground(models.telegramLanguage.start());
   inBackground(models.appIcons.initialize());
   inBackground(models.accounts.recoverPendingAddOnStartup(models.auth));
