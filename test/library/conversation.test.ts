@@ -1,12 +1,14 @@
 import { expect, it } from "vitest";
 import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { MessageThread } from "../../src/chat/replies/MessageThread.ts";
 import { settled } from "../chat/SimulatedAccount.ts";
 import { describeLibrary } from "../telegram/describeLibrary.ts";
 import { Others } from "../telegram/Others.ts";
+import { addDiscussion } from "../telegram/world/addDiscussion.ts";
 import { openLibraryAccount } from "./openLibraryAccount.ts";
 import { seeded } from "./seededAccount.ts";
-import { withConnectedLibrary } from "./withLibrary.ts";
+import { withConnectedLibrary, withTown } from "./withLibrary.ts";
 
 const { anna } = seeded;
 
@@ -56,5 +58,30 @@ describeLibrary("a conversation over the real library", () => {
       expect(again.writing.text).toEqual({ text: "Until tomorrow", entities: [bold] });
       expect(again.messages.at(-1)!.text).toBe("Hello back");
       again.dispose();
+    }));
+
+  it("counts the first comment on a post as soon as it is written", () =>
+    withTown(async (td, { account }) => {
+      const { channel, posts } = addDiscussion(account, 700, [1001, 1002]);
+      const app = openLibraryAccount(td);
+      await app.chats.loadAll("main", () => true);
+      const { chatId } = channel;
+      const model = new ChatViewModel({ chatId, account: app, services, openAtLatest: true });
+      model.onAppear();
+      await settled(model, () => model.isInitialLoadDone);
+      const postId = posts.at(-3)!.id * 2 ** 20;
+      const count = () => model.message(postId)!.commentCount;
+      expect(count()).toBe(0);
+
+      const thread = new MessageThread(app, chatId, postId, nothingBlocked);
+      const close = thread.open();
+      await expect.poll(() => thread.state).toBe("here");
+      // What Telegram told within the same second may have the comment already.
+      await new Promise((resolve) => setTimeout(resolve, 1100));
+      await thread.send("First!", async () => true);
+      await settled(model, () => count() === 1);
+      expect(thread.replies.map(({ text }) => text)).toEqual(["First!"]);
+      close();
+      model.dispose();
     }));
 });

@@ -57,7 +57,8 @@ export function tlReplies(chat: ServerChat, message: ServerMessage): Written<"Me
   if (chat.kind !== "channel") return undefined;
   const { chat: group, message: first } = message.copy ?? { chat, message };
   const answers = group.thread(first.id).slice(1);
-  if (answers.length === 0 && !message.copy) return undefined;
+  const isOfPost = message.copy ?? message.forwarded?.saved_from_msg_id;
+  if (answers.length === 0 && !isOfPost) return undefined;
   const writers = [...new Set(answers.map(({ from }) => from).reverse())];
   return {
     _: "messageReplies",
