@@ -167,8 +167,8 @@ export const messageActionRequests = {
       const chat = account.world.chats.get(chat_id);
       const message = messageIn(chat, message_id);
       const { content } = message;
-      if ("is_secret" in content && content.is_secret) vanish(account, chat, message);
-      if (content["@type"] === "messageVoiceNote" && !content.is_listened) {
+      if (message.self_destruct_type) vanish(account, chat, message);
+      else if (content["@type"] === "messageVoiceNote" && !content.is_listened) {
         chat.messages.put({ ...message, content: { ...content, is_listened: true } });
       } else if (content["@type"] === "messageVideoNote" && !content.is_viewed) {
         chat.messages.put({ ...message, content: { ...content, is_viewed: true } });

@@ -1,5 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
-import { fileDocument, sailing } from "../content/media.ts";
+import { fileDocument, sailing, voice } from "../content/media.ts";
 import { chatPhotoInfo, photoOf, profilePhotos, square } from "../content/pictures.ts";
 import { make } from "../core/make.ts";
 import { toBase64 } from "../media/bytes.ts";
@@ -155,6 +155,15 @@ export function addSecretChat(world: World): void {
       is_secret: true,
     }),
     vanishing({ "@type": "messageSelfDestructTypeTimer", self_destruct_time: 10 }),
+  );
+  script.say(
+    "elif",
+    make<td.messageVoiceNote>({
+      "@type": "messageVoiceNote",
+      voice_note: voice(world.files, 9, 3),
+      caption: plainText(""),
+    }),
+    vanishing({ "@type": "messageSelfDestructTypeImmediately" }),
   );
   script.say("elif", "He's already asking what we do on Friday");
   script.say("me", "Tell him: taxes");

@@ -74,6 +74,8 @@ export interface ChatMessage extends ContentFields {
   readonly topicId?: number;
   /** It vanishes when it is closed, not after some time. */
   readonly isSeenOnce?: boolean;
+  /** It vanishes so many seconds after it was opened. */
+  readonly secondsOpen?: number;
   /** Its sender doesn't want it to leave the chat. */
   readonly isProtected?: boolean;
 

@@ -12,7 +12,7 @@ import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { MessagePicture } from "../../media/images/MessagePicture.tsx";
 import { showPhotos } from "../../media/images/showPhotos.ts";
-import { SpoilerCover, useSpoiler } from "../../media/spoilers/SpoilerCover.tsx";
+import { coverLabel, SpoilerCover, useSpoiler } from "../../media/spoilers/SpoilerCover.tsx";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
@@ -154,7 +154,7 @@ function Media({ chatId, message }: Pick<CardProps, "chatId" | "message">) {
       ref={target}
       className={styles.media}
       style={{ width: size.width, aspectRatio: size.width / size.height }}
-      label={l10n(isCovered ? "richTextComposerFormatSpoiler" : action)}
+      label={isCovered ? coverLabel(message) : l10n(action)}
       onTap={onTap}
     >
       {isCovered ? (

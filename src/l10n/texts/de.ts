@@ -527,6 +527,9 @@ export const de = defineTexts({
   messageStateRead: "gelesen",
   messageStateSending: "wird gesendet",
   messageStateSent: "gesendet",
+  messageHeardOnce: "Nur einmal zu hören. Weg, sobald sie endet oder du den Chat schließt.",
+  messageSeenOnce: "Nur einmal zu sehen",
+  messageSecondsOpen: "Verschwindet {value1} nach dem Öffnen",
   messageRepliesUnavailable: "Auf diese Nachricht kann man nicht antworten",
   reactionUsersTitle: "Reaktionen",
 

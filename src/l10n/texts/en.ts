@@ -552,6 +552,9 @@ export const en = {
   messageStateRead: "read",
   messageStateSending: "being sent",
   messageStateSent: "sent",
+  messageHeardOnce: "Plays once. Gone when it ends or you close the chat.",
+  messageSeenOnce: "Can be seen once",
+  messageSecondsOpen: "Gone {value1} after you open it",
   messageRepliesUnavailable: "Replies are not available for this message",
   reactionUsersTitle: "Reactions",
 

@@ -518,6 +518,9 @@ export const es = defineTexts({
   messageStateRead: "leído",
   messageStateSending: "enviando",
   messageStateSent: "enviado",
+  messageHeardOnce: "Solo se oye una vez. Desaparece al terminar o si cierras el chat.",
+  messageSeenOnce: "Solo se ve una vez",
+  messageSecondsOpen: "Desaparece {value1} después de abrirlo",
   messageRepliesUnavailable: "Este mensaje no admite respuestas",
   reactionUsersTitle: "Reacciones",
 

@@ -520,6 +520,9 @@ export const fr = defineTexts({
   messageStateRead: "lu",
   messageStateSending: "en cours d’envoi",
   messageStateSent: "envoyé",
+  messageHeardOnce: "Une seule écoute. Disparaît à la fin ou si tu fermes la discussion.",
+  messageSeenOnce: "Visible une seule fois",
+  messageSecondsOpen: "Disparaît {value1} après l’ouverture",
   messageRepliesUnavailable: "Les réponses ne sont pas disponibles pour ce message",
   reactionUsersTitle: "Réactions",
 

@@ -517,6 +517,9 @@ export const ja = defineTexts({
   messageStateRead: "既読",
   messageStateSending: "送信中",
   messageStateSent: "送信済み",
+  messageHeardOnce: "1回だけ再生できます。再生が終わるか、チャットを閉じると消えます。",
+  messageSeenOnce: "1回だけ見られます",
+  messageSecondsOpen: "開いてから{value1}で消えます",
   messageRepliesUnavailable: "このメッセージの返信は表示できません",
   reactionUsersTitle: "リアクション",
 

@@ -8,7 +8,7 @@ import { longDurationText } from "../../l10n/longDurationText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
-import { SpoilerCover, useSpoiler } from "../spoilers/SpoilerCover.tsx";
+import { coverLabel, SpoilerCover, useSpoiler } from "../spoilers/SpoilerCover.tsx";
 import { MediaMenuButton } from "./MediaMenuButton.tsx";
 import { previewOf } from "./previewOf.ts";
 import styles from "./SharedMediaView.module.css";
@@ -26,7 +26,7 @@ export const MediaTile = memo(
     const { video, videoDuration = 0 } = message;
     const { isCovered, onTap } = useSpoiler(message, () => onOpen(message, tile.current));
     const action = video ? "musicPlayerPlay" : "composerImage";
-    const kind = l10n(isCovered ? "richTextComposerFormatSpoiler" : action);
+    const kind = isCovered ? coverLabel(message) : l10n(action);
     return (
       <div className={styles.tile}>
         <Pressable

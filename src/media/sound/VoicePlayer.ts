@@ -31,6 +31,10 @@ export class VoicePlayer extends ChangeNotifier {
   duration = 0;
   /** A file was played to its end. */
   onFinished: ((fileId: number) => void) | undefined;
+  /** The listener begins to hear a file. */
+  onBegun: (() => void) | undefined;
+  /** What the listener heard something of has ended, or they left it. A file that fails only breaks off. */
+  onOver: (() => void) | undefined;
 
   /** What the media keys do to it. */
   readonly keys: MediaKeyHolder;
@@ -39,20 +43,22 @@ export class VoicePlayer extends ChangeNotifier {
   private sound: Sound | undefined;
   /** Whoever waited for a file finds another number here when something else was wanted meanwhile. */
   private wish = 0;
+  /** Something of the current file was heard. */
+  private isBegun = false;
   private ticker: ReturnType<typeof setInterval> | undefined;
 
   constructor(
     private readonly files: Pick<TdFileCenter, "path">,
     {
-      metadata,
       handlers,
       makeSound = () => new Audio(),
+      ...holder
     }: Partial<MediaKeyHolder> & { makeSound?: () => Sound } = {},
   ) {
     super();
     this.makeSound = makeSound;
     this.keys = {
-      metadata,
+      ...holder,
       handlers: {
         play: () => this.resume(),
         pause: () => this.sound?.pause(),
@@ -83,6 +89,7 @@ export class VoicePlayer extends ChangeNotifier {
     this.begin(undefined);
     mediaKeys.release(this.keys);
     this.notifyListeners();
+    this.end();
   }
 
   override dispose(): void {
@@ -98,6 +105,7 @@ export class VoicePlayer extends ChangeNotifier {
       return;
     }
     this.begin(file.id);
+    this.end();
     this.isLoading = true;
     this.notifyListeners();
     const { wish } = this;
@@ -127,6 +135,7 @@ export class VoicePlayer extends ChangeNotifier {
   }
 
   private fail(reason: AnyKey): void {
+    this.isBegun = false;
     this.stop();
     showToast(reason);
   }
@@ -148,6 +157,11 @@ export class VoicePlayer extends ChangeNotifier {
       });
     listen("play", () => this.follow(true));
     listen("pause", () => this.follow(false));
+    listen("playing", () => {
+      if (this.isBegun) return;
+      this.isBegun = true;
+      this.onBegun?.();
+    });
     listen("durationchange", () => {
       if (!Number.isFinite(sound.duration)) return;
       this.duration = sound.duration;
@@ -180,6 +194,13 @@ export class VoicePlayer extends ChangeNotifier {
     mediaKeys.release(this.keys);
     this.notifyListeners();
     if (currentFileId !== undefined) this.onFinished?.(currentFileId);
+    this.end();
+  }
+
+  private end(): void {
+    if (!this.isBegun) return;
+    this.isBegun = false;
+    this.onOver?.();
   }
 
   private close(): void {

@@ -1,58 +1,107 @@
 import { createContext, useContext, useEffect, useState } from "react";
 import type { Disposable } from "../../base/Disposable.ts";
+import type { Account } from "../../models/Account.ts";
 import { useAccount } from "../../models/useAccount.ts";
+import { useModels } from "../../models/useModels.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import type { TdFileCenter } from "../../tdlib/files/TdFileCenter.ts";
+import { perAccount } from "../../tdlib/perAccount.ts";
+import { mediaKeys } from "./mediaKeys.ts";
 import { VoicePlayer } from "./VoicePlayer.ts";
 
-/** The messages that the sounds belong to, by any id that they had. */
-interface Messages {
-  message(id: number): unknown;
-  /** Stays the same while the message gets other ids. */
-  rowKey(id: number): number;
+interface Silence {
+  /** Nobody is told what the user hears. */
+  readonly suppressReadReceipts: boolean;
 }
 
-const none: Messages = { message: () => undefined, rowKey: (id) => id };
+/** Until the conversation is drawn again in another layout. */
+const changeMs = 200;
 
-/** A player for each message with a sound. It plays on while its message is sent, or only out of sight. */
+/** The players of a conversation's voice notes. Whoever sent one is told that it is heard. */
 export class VoicePlayers implements Disposable {
   private readonly players = new Map<number, VoicePlayer>();
+  private viewCount = 0;
 
-  constructor(
-    private readonly files: TdFileCenter,
-    private readonly messages = none,
-  ) {}
+  constructor(private readonly account: Pick<Account, "files" | "td">) {}
 
-  of(messageId: number): VoicePlayer {
-    const key = this.messages.rowKey(messageId);
-    const player = this.players.get(key) ?? new VoicePlayer(this.files);
+  /** The key is that of the message's row. */
+  of(key: number, message: ChatMessage, silence: Silence): VoicePlayer {
+    const player = this.players.get(key) ?? this.make(message, silence);
     this.players.set(key, player);
     return player;
   }
 
-  /** The message isn't drawn any more. */
-  leave(messageId: number): void {
-    if (this.messages.message(messageId)) return;
-    const key = this.messages.rowKey(messageId);
+  end(key: number): void {
     this.players.get(key)?.dispose();
     this.players.delete(key);
+  }
+
+  /** The conversation is open; gives what to do when it isn't any more. */
+  open(): () => void {
+    this.viewCount += 1;
+    return () => {
+      this.viewCount -= 1;
+      setTimeout(() => this.viewCount === 0 && this.dispose(), changeMs);
+    };
   }
 
   dispose(): void {
     for (const player of this.players.values()) player.dispose();
     this.players.clear();
   }
+
+  private make({ id, chatId, isOutgoing, isSeenOnce, secondsOpen }: ChatMessage, silence: Silence) {
+    const { files, td } = this.account;
+    const player = new VoicePlayer(files, { isHeardOnce: isSeenOnce });
+    if (isOutgoing) return player;
+    const tell = () => void td.ask({ "@type": "openMessageContent", chat_id: chatId, message_id: id });
+    if (isSeenOnce) {
+      // Telegram takes it away as soon as it hears of it. Whoever locked the program has left nothing.
+      player.onOver = () => !mediaKeys.isPrivate && tell();
+    } else {
+      player.onBegun = () => (secondsOpen || !silence.suppressReadReceipts) && tell();
+    }
+    return player;
+  }
 }
 
-export const VoicePlayersContext = createContext<VoicePlayers | null>(null);
+export const voicePlayersOf = perAccount(
+  (account: Account, _conversation: string) => new VoicePlayers(account),
+);
 
-/** The message's own player. */
-export function useVoicePlayer({ id, voice }: ChatMessage): VoicePlayer {
-  const { files } = useAccount();
-  const [alone] = useState(() => new VoicePlayers(files));
-  const players = useContext(VoicePlayersContext) ?? alone;
-  useEffect(() => () => players.leave(id), [players, id]);
-  const player = players.of(id);
+/** The messages that the sounds belong to, by any id that they had. */
+interface Messages {
+  message(id: number): Pick<ChatMessage, "voice"> | undefined;
+  wasDeleted(id: number): boolean;
+  /** Stays the same while the message gets other ids. */
+  rowKey(id: number): number;
+}
+
+interface Voices {
+  readonly players: VoicePlayers;
+  readonly messages: Messages;
+}
+
+/** Without it each voice note ends with its view. */
+export const VoicesContext = createContext<Voices | null>(null);
+
+const none: Messages = { message: () => undefined, wasDeleted: () => true, rowKey: (id) => id };
+
+/** The message's own player. It plays on while its message is sent, or only out of sight. */
+export function useVoicePlayer(message: ChatMessage): VoicePlayer {
+  const account = useAccount();
+  const { ghostMode } = useModels();
+  const [alone] = useState<Voices>(() => ({ players: new VoicePlayers(account), messages: none }));
+  const { players, messages } = useContext(VoicesContext) ?? alone;
+  const { id, voice } = message;
+  const key = messages.rowKey(id);
+  useEffect(
+    () => () => {
+      const left = messages.message(id);
+      if (left ? !left.voice : messages.wasDeleted(id)) players.end(key);
+    },
+    [players, messages, id, key],
+  );
+  const player = players.of(key, message, ghostMode);
   const fileId = voice?.file?.id;
   useEffect(() => {
     // What was sent is the same sound under another id.

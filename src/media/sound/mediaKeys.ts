@@ -5,14 +5,17 @@ export interface MediaKeyHolder {
   readonly metadata?: () => MediaMetadataInit | undefined;
   /** A film and the program's other sounds are not heard together. */
   readonly isFilm?: boolean;
+  /** It can't be heard again: nothing sounds beside it, and it waits while its listener may be away. */
+  readonly isHeardOnce?: boolean;
 }
 
 const actions: readonly MediaSessionAction[] = ["play", "pause", "stop", "nexttrack", "seekto"];
 
 /** Gives the desktop's media keys to what began to play last, and back when that ends. */
 class MediaKeys {
+  /** The program is locked, or shows a stranger an empty account. */
+  isPrivate = false;
   private holders: readonly MediaKeyHolder[] = [];
-  private isPrivate = false;
   private isQuiet = false;
 
   /** Also tells that the holder's metadata changed. */
@@ -20,7 +23,8 @@ class MediaKeys {
     const others = this.holders.filter((other) => other !== holder);
     this.holders = [...others, holder];
     this.apply();
-    for (const other of others) if (other.isFilm !== holder.isFilm) pause(other);
+    for (const other of others)
+      if (other.isFilm !== holder.isFilm || other.isHeardOnce || holder.isHeardOnce) pause(other);
     // Once it has begun, or the pause would come too early.
     if (this.mayNotBegin(holder)) queueMicrotask(() => this.mayNotBegin(holder) && pause(holder));
   }
@@ -44,6 +48,7 @@ class MediaKeys {
   keepSecret(isPrivate: boolean): void {
     if (isPrivate === this.isPrivate) return;
     this.isPrivate = isPrivate;
+    if (isPrivate) for (const holder of this.holders) if (holder.isHeardOnce) pause(holder);
     this.apply();
   }
 

@@ -30,6 +30,9 @@ export const untranslated = {
   isTranslating: false,
 };
 
+/** In seconds. */
+const longestOpen = 60;
+
 /** The record of a TDLib `message`; absent only when the object has no id. */
 export function message(object: td.message): Complete<ChatMessage> | undefined {
   const id = TdJson.integer(object, "id");
@@ -47,9 +50,7 @@ export function message(object: td.message): Complete<ChatMessage> | undefined {
     isOutgoing: TdJson.boolean(object, "is_outgoing") ?? false,
     date: TdJson.integer(object, "date") ?? 0,
     isProtected: TdJson.boolean(object, "can_be_saved") === false || undefined,
-    isSeenOnce:
-      TdJson.obj(object, "self_destruct_type")?.["@type"] === "messageSelfDestructTypeImmediately" ||
-      undefined,
+    ...lifetimeFields(TdJson.obj(object, "self_destruct_type")),
     ...contentFields(TdJson.obj(object, "content"), senderId, TdJson.boolean(object, "is_channel_post")),
     ...markupFields(TdJson.obj(object, "reply_markup")),
     ...forwardFields(TdJson.obj(object, "forward_info")),
@@ -103,6 +104,15 @@ export function applyContent(old: ChatMessage, content: td.MessageContent): Chat
 /** The message with another inline or reply keyboard, or none. */
 export function applyReplyMarkup(old: ChatMessage, markup: td.ReplyMarkup | undefined): ChatMessage {
   return { ...old, ...markupFields(markup) };
+}
+
+function lifetimeFields(type: td.MessageSelfDestructType | undefined) {
+  const seconds = TdJson.integer(type, "self_destruct_time") ?? 0;
+  return {
+    isSeenOnce: type?.["@type"] === "messageSelfDestructTypeImmediately" || undefined,
+    // After a longer time it goes by itself, whether somebody opened it or not.
+    secondsOpen: seconds > 0 && seconds <= longestOpen ? seconds : undefined,
+  };
 }
 
 function contentFields(

@@ -57,8 +57,14 @@ export function keepDraft(
   account.recordLoosely(draftUpdate(chat, topic), { isKept: true });
 }
 
+/** The file of what can be heard or seen once goes. */
 function open(chat: ServerChat, ids: readonly number[]): void {
-  for (const id of ids) Object.assign(chat.find(id) ?? {}, { isOpened: true });
+  for (const message of chat.messages.filter(({ id }) => ids.includes(id))) {
+    message.isOpened = true;
+    const { media } = message;
+    if (media && "ttl_seconds" in media && media.ttl_seconds)
+      message.media = { _: media._, ttl_seconds: media.ttl_seconds };
+  }
 }
 
 /** How far the user has read a chat. */

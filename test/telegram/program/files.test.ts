@@ -3,6 +3,8 @@ import { sample } from "../../../simulator/media/sample.ts";
 import { addPhoto, newDocument, newPhoto } from "../methods/files.ts";
 import { describeProgram } from "./describeProgram.ts";
 
+/** In place of a time, Telegram says so that something is seen or heard once. */
+const once = 0x7fffffff;
 const picture = async (name: string) => Buffer.from(await sample(`${name}.jpg`).read());
 
 describeProgram("files over the real library", ({ mia, account, others, ana, club }) => {
@@ -32,17 +34,31 @@ describeProgram("files over the real library", ({ mia, account, others, ana, clu
     await mia.page.keyboard.press("Escape");
   });
 
+  const voiceNote = async (seconds: number, ttl_seconds?: number) => {
+    const attributes = [{ _: "documentAttributeAudio", voice: true, duration: seconds }] as const;
+    const sound = Buffer.from(await sample(`voice/voice${seconds}.ogg`).read());
+    const document = newDocument(account, sound, "audio/ogg", attributes);
+    return { media: { _: "messageMediaDocument", voice: true, document, ttl_seconds } as const };
+  };
+
   it("tells who sent a voice note that it is heard", async () => {
-    const attributes = [{ _: "documentAttributeAudio", voice: true, duration: 5 }] as const;
-    const sound = Buffer.from(await sample("voice/voice23.ogg").read());
-    const media = {
-      _: "messageMediaDocument",
-      voice: true,
-      document: newDocument(account, sound, "audio/ogg", attributes),
-    } as const;
     await mia.open("Big club");
-    const note = others.say(club, ana.id, "", { media });
+    const note = others.say(club, ana.id, "", await voiceNote(23));
     await mia.page.getByRole("button", { name: "Play" }).click();
+    await expect.poll(() => note.isOpened).toBe(true);
+  });
+
+  it("a voice note that can be heard once sounds to its end, and is gone then", async () => {
+    await mia.open("Ana Lima");
+    const note = others.say(ana, ana.id, "", await voiceNote(9, once));
+    const bubble = mia.bubble("Plays once");
+    await bubble.getByRole("button", { name: "Play" }).click();
+    const position = async () => Number(await bubble.getByRole("slider").inputValue());
+    await expect.poll(position, { timeout: 8000 }).toBeGreaterThan(0.5);
+    await bubble.getByRole("button", { name: "Pause" }).click();
+    expect(note.isOpened).toBeFalsy();
+    await bubble.getByRole("button", { name: "Play" }).click();
+    await mia.bubbles.getByText("[Expired voice message]").waitFor();
     await expect.poll(() => note.isOpened).toBe(true);
   });
 });

@@ -3,7 +3,7 @@ import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { MessagePicture } from "../../../media/images/MessagePicture.tsx";
-import { SpoilerCover, useSpoiler } from "../../../media/spoilers/SpoilerCover.tsx";
+import { coverLabel, SpoilerCover, useSpoiler } from "../../../media/spoilers/SpoilerCover.tsx";
 import type { ContentProps } from "../ContentProps.ts";
 import styles from "./AlbumContent.module.css";
 import type { AlbumTile } from "./buildTelegramMediaAlbumLayout.ts";
@@ -29,7 +29,7 @@ export function AlbumTileView({ message, tile, hiddenCount, interactions }: Albu
       ref={picture}
       className={styles.tile}
       style={{ ...tile }}
-      label={l10n(isCovered ? "richTextComposerFormatSpoiler" : label)}
+      label={isCovered ? coverLabel(message) : l10n(label)}
       {...(isVideo && { "data-video": "" })}
       onTap={onTap}
     >

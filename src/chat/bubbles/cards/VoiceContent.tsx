@@ -1,10 +1,13 @@
+import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { durationText } from "../../../l10n/durationText.ts";
 import { PlayButton } from "../../../media/sound/PlayButton.tsx";
 import { SeekBar } from "../../../media/sound/SeekBar.tsx";
-import { useHeardSound } from "../../../media/sound/useHeardSound.ts";
 import type { VoicePlayer } from "../../../media/sound/VoicePlayer.ts";
 import { useVoicePlayer } from "../../../media/sound/VoicePlayers.ts";
+import { lifetimeText } from "../../../media/vanishing/lifetimeText.ts";
+import text from "../../../theme/text.module.css";
 import type { ContentProps } from "../ContentProps.ts";
 import { CardBubble } from "./CardBubble.tsx";
 import { CardCaption } from "./CardCaption.tsx";
@@ -14,7 +17,7 @@ import styles from "./VoiceContent.module.css";
 export function VoiceContent(props: ContentProps) {
   const { file, duration } = props.message.voice!;
   const player = useVoicePlayer(props.message);
-  useHeardSound(props.message, player);
+  const lifetime = lifetimeText(props.message);
   return (
     <CardBubble {...props} className={styles.card}>
       <div className={styles.row}>
@@ -27,6 +30,12 @@ export function VoiceContent(props: ContentProps) {
         <SeekBar player={player} duration={duration} />
         <Time player={player} duration={duration} />
       </div>
+      {lifetime && (
+        <p className={classNames(styles.lifetime, text.footnote)}>
+          <AppIcon icon="timer" size={14} />
+          <span>{lifetime}</span>
+        </p>
+      )}
       <CardCaption {...props} />
     </CardBubble>
   );

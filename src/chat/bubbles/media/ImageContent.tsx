@@ -2,7 +2,7 @@ import { useRef } from "react";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { MessagePicture } from "../../../media/images/MessagePicture.tsx";
-import { SpoilerCover, useSpoiler } from "../../../media/spoilers/SpoilerCover.tsx";
+import { coverLabel, SpoilerCover, useSpoiler } from "../../../media/spoilers/SpoilerCover.tsx";
 import { useBubbleWidth } from "../BubbleWidth.ts";
 import type { ContentProps } from "../ContentProps.ts";
 import { mediaSize } from "../mediaSizes.ts";
@@ -19,7 +19,7 @@ export function ImageContent(props: ContentProps) {
       <Pressable
         ref={picture}
         style={size}
-        label={l10n(isCovered ? "richTextComposerFormatSpoiler" : "composerImage")}
+        label={isCovered ? coverLabel(message) : l10n("composerImage")}
         onTap={onTap}
       >
         {isCovered ? (

@@ -3,7 +3,7 @@ import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { durationText } from "../../../l10n/durationText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { SpoilerCover, useSpoiler } from "../../../media/spoilers/SpoilerCover.tsx";
+import { coverLabel, SpoilerCover, useSpoiler } from "../../../media/spoilers/SpoilerCover.tsx";
 import { useBubbleWidth } from "../BubbleWidth.ts";
 import type { ContentProps } from "../ContentProps.ts";
 import { mediaSize } from "../mediaSizes.ts";
@@ -24,7 +24,7 @@ export function VideoContent(props: ContentProps) {
       <Pressable
         className={styles.video}
         style={size}
-        label={l10n(isCovered ? "richTextComposerFormatSpoiler" : "musicPlayerPlay")}
+        label={isCovered ? coverLabel(message) : l10n("musicPlayerPlay")}
         onTap={onTap}
       >
         {isCovered ? (

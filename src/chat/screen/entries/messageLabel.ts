@@ -1,6 +1,7 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { DateText } from "../../../l10n/DateText.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
+import { lifetimeText } from "../../../media/vanishing/lifetimeText.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { previewText } from "../../../records/previewText.ts";
 
@@ -14,8 +15,8 @@ interface Surroundings {
 /** A row of messages in words: whose, when, what, and what became of it. */
 export function messageLabel(messages: readonly ChatMessage[], { chatTitle, isRead }: Surroundings): string {
   const first = messages[0]!;
-  const texts = messages.map(wordsOf);
-  if (first.isService) return texts.join(" ");
+  if (first.isService) return messages.map(wordsOf).join(" ");
+  const texts = messages.flatMap((message) => [wordsOf(message), lifetimeText(message) ?? ""]);
   const sender = first.isOutgoing ? AppStrings.t("chatMeLabel") : first.senderName || chatTitle;
   const parts = [sender, DateText.separatorLabel(first.date), ...texts, ...states(messages.at(-1)!, isRead)];
   return parts.filter((part) => part !== "").join(AppStrings.t("listSeparator"));

@@ -4,6 +4,8 @@ import type { Sound } from "../VoicePlayer.ts";
 export class FakeSound extends EventTarget implements Sound {
   /** Every one that was made, the latest last. */
   static made: FakeSound[] = [];
+  /** Nothing can be heard yet. */
+  static isSlow = false;
 
   src = "";
   currentTime = 0;
@@ -23,6 +25,7 @@ export class FakeSound extends EventTarget implements Sound {
   async play(): Promise<void> {
     this.isPaused = false;
     this.dispatchEvent(new Event("play"));
+    if (!FakeSound.isSlow) this.dispatchEvent(new Event("playing"));
   }
 
   pause(): void {

@@ -1,0 +1,12 @@
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+
+/** Says of what vanishes once it is opened how long it stays then. */
+export function lifetimeText(message: ChatMessage): string | undefined {
+  const { isVanishing, isSeenOnce, secondsOpen, voice } = message;
+  if (!voice && !isVanishing) return undefined;
+  if (isSeenOnce) return AppStrings.t(voice ? "messageHeardOnce" : "messageSeenOnce");
+  if (!secondsOpen) return undefined;
+  const duration = AppStrings.t("tdMessageSecondsDuration", { value1: secondsOpen });
+  return AppStrings.t("messageSecondsOpen", { value1: duration });
+}
