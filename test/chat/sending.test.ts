@@ -404,6 +404,17 @@ test("whom Telegram won't block is heard again, and so is who was unblocked", as
   await expect.poll(isHeard).toBe(true);
 });
 
+test("who only blocks a sender reports them once, for no more than the first of Telegram's reasons", async () => {
+  const model = await account.open("Slow Hikers", { openAtLatest: true });
+  const target = model.messages.findLast(({ isOutgoing, isService }) => !isOutgoing && !isService)!;
+  const reports = () => account.sent("reportChat").map(({ option_id }) => atob(String(option_id)));
+  const before = reports().length;
+  await model.blockAndReportSender(target);
+  await quiet();
+  // The simulator would ask what kind of spam it is.
+  expect(reports().slice(before)).toEqual(["", "spam"]);
+});
+
 test("albums are cut at ten; caption and reply go with the first, the date with all", async () => {
   const model = await account.open("Oscar Nyström");
   const items = Array.from({ length: 11 }, (_, index) => ({ path: `/${index}.jpg`, kind: "photo" as const }));

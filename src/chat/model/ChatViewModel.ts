@@ -560,8 +560,8 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   /**
-   * Telegram may want a reason: `choose` asks the user, else its first one is taken. False when the user
-   * chose none.
+   * Telegram may want a reason: `choose` asks the user, else its first one is taken, and none beyond that. False when
+   * the user chose none.
    */
   reportMessage(message: ChatMessage, choose?: ChooseReason): Promise<boolean> {
     return this.parts.reports.report(message, choose);

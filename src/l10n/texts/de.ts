@@ -392,6 +392,7 @@ export const de = defineTexts({
   chatDeletesForYou: "Was du löschst, ist nur für dich weg.",
   chatDeleteMessagesQuestion: "Nachrichten löschen?",
   chatDeleteOptionBlockSender: "Absender blockieren",
+  chatBlockingReports: "Mit dem Blockieren wird diese Nachricht auch an Telegram gemeldet.",
   chatDeleteOptionDeleteAllFromSender: "Alles von {value1} löschen",
   chatDeleteOptionDeleteMessage: "Diese Nachricht löschen",
   chatDeleteOptionReportSpam: "Als Spam melden",

@@ -415,6 +415,7 @@ export const en = {
   chatDeletesForYou: "What you delete is gone for you alone.",
   chatDeleteMessagesQuestion: "Delete messages?",
   chatDeleteOptionBlockSender: "Block sender",
+  chatBlockingReports: "Blocking also sends Telegram a report of this message.",
   chatDeleteOptionDeleteAllFromSender: "Delete all from {value1}",
   chatDeleteOptionDeleteMessage: "Delete this message",
   chatDeleteOptionReportSpam: "Report spam",

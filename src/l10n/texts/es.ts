@@ -383,6 +383,7 @@ export const es = defineTexts({
   chatDeletesForYou: "Lo que elimines desaparece solo para ti.",
   chatDeleteMessagesQuestion: "¿Eliminar los mensajes?",
   chatDeleteOptionBlockSender: "Bloquear al remitente",
+  chatBlockingReports: "Al bloquear, este mensaje también se reporta a Telegram.",
   chatDeleteOptionDeleteAllFromSender: "Eliminar todo de {value1}",
   chatDeleteOptionDeleteMessage: "Eliminar este mensaje",
   chatDeleteOptionReportSpam: "Reportar spam",

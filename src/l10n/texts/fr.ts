@@ -384,6 +384,7 @@ export const fr = defineTexts({
   chatDeletesForYou: "Ce que tu supprimes disparaît seulement pour toi.",
   chatDeleteMessagesQuestion: "Supprimer les messages ?",
   chatDeleteOptionBlockSender: "Bloquer l’expéditeur",
+  chatBlockingReports: "Le blocage signale aussi ce message à Telegram.",
   chatDeleteOptionDeleteAllFromSender: "Effacer les messages de {value1}",
   chatDeleteOptionDeleteMessage: "Supprimer ce message",
   chatDeleteOptionReportSpam: "Signaler comme spam",

@@ -385,6 +385,7 @@ export const ja = defineTexts({
   chatDeletesForYou: "削除しても、消えるのは自分の画面からだけです。",
   chatDeleteMessagesQuestion: "メッセージを削除しますか？",
   chatDeleteOptionBlockSender: "送信者をブロック",
+  chatBlockingReports: "ブロックすると、このメッセージはTelegramにも通報されます。",
   chatDeleteOptionDeleteAllFromSender: "{value1}のメッセージをすべて削除",
   chatDeleteOptionDeleteMessage: "このメッセージを削除",
   chatDeleteOptionReportSpam: "スパムを通報",

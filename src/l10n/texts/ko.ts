@@ -384,6 +384,7 @@ export const ko = defineTexts({
   chatDeletesForYou: "삭제하면 나에게서만 사라져요.",
   chatDeleteMessagesQuestion: "메시지를 삭제할까요?",
   chatDeleteOptionBlockSender: "보낸 사람 차단",
+  chatBlockingReports: "차단하면 이 메시지가 Telegram에도 신고돼요.",
   chatDeleteOptionDeleteAllFromSender: "{value1}님의 메시지 모두 삭제",
   chatDeleteOptionDeleteMessage: "이 메시지 삭제",
   chatDeleteOptionReportSpam: "스팸 신고",

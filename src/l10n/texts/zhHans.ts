@@ -359,6 +359,7 @@ export const zhHans = defineTexts({
   chatDeletesForYou: "删除后，只有你看不到。",
   chatDeleteMessagesQuestion: "删除消息？",
   chatDeleteOptionBlockSender: "屏蔽发送者",
+  chatBlockingReports: "屏蔽的同时，也会向 Telegram 举报这条消息。",
   chatDeleteOptionDeleteAllFromSender: "删除 {value1} 的所有消息",
   chatDeleteOptionDeleteMessage: "删除这条消息",
   chatDeleteOptionReportSpam: "举报垃圾信息",

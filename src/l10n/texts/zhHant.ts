@@ -360,6 +360,7 @@ export const zhHant = defineTexts({
   chatDeletesForYou: "刪除後，只有你看不到。",
   chatDeleteMessagesQuestion: "刪除訊息？",
   chatDeleteOptionBlockSender: "封鎖傳送者",
+  chatBlockingReports: "封鎖的同時，也會向 Telegram 檢舉這則訊息。",
   chatDeleteOptionDeleteAllFromSender: "刪除 {value1} 的所有訊息",
   chatDeleteOptionDeleteMessage: "刪除這則訊息",
   chatDeleteOptionReportSpam: "檢舉垃圾訊息",

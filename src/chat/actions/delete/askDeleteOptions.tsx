@@ -65,7 +65,7 @@ function optionsOf(question: DeleteQuestion): readonly Option[] {
 }
 
 function MessageDeleteOptionsDialog(props: DeleteQuestion & { onClose: () => void }) {
-  const { deletion, isSelection, senderName, perform, onClose } = props;
+  const { deletion, isSelection, allowReport, senderName, perform, onClose } = props;
   const { isBusy, run } = useDialogAction(perform, onClose);
   const { l10n, t } = useL10n();
   const count = deletion.messageIds.length;
@@ -110,6 +110,9 @@ function MessageDeleteOptionsDialog(props: DeleteQuestion & { onClose: () => voi
             <span>{labelOf(option)}</span>
           </Pressable>
         ))}
+        {allowReport && options.blockSender && !options.reportSpam && (
+          <p className={styles.text}>{l10n("chatBlockingReports")}</p>
+        )}
         {count > 0 && deletion.audience && deletion.audience !== "choice" && (
           <p className={styles.text}>
             {l10n(deletion.audience === "everyone" ? "chatDeletesForEveryone" : "chatDeletesForYou")}

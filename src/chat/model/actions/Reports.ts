@@ -30,9 +30,12 @@ export class Reports {
     private readonly hidden: HiddenMessages,
   ) {}
 
-  /** False when the user chose no reason. Fails unless Telegram says that it took the report. */
-  report(message: ChatMessage, choose: ChooseReason = firstReason): Promise<boolean> {
-    return this.ask(message, choose, "", mostQuestions);
+  /**
+   * False when the user chose no reason. Fails unless Telegram says that it took the report. Where nobody is asked, it
+   * gets no more than the first of its reasons.
+   */
+  report(message: ChatMessage, choose?: ChooseReason): Promise<boolean> {
+    return choose ? this.ask(message, choose, "", mostQuestions) : this.ask(message, firstReason, "", 2);
   }
 
   private async ask(
@@ -70,7 +73,7 @@ export class Reports {
 
   async blockAndReport(message: ChatMessage): Promise<void> {
     await this.block(message);
-    this.report(message).catch(() => {});
+    if (this.state.canBeReported) this.report(message).catch(() => {});
   }
 }
 
