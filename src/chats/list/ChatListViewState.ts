@@ -102,19 +102,9 @@ export class ChatListViewState extends ChangeNotifier {
   }
 
   async openMenu(chat: ChatSummary, anchor: Element | PressPoint): Promise<void> {
-    const isUnread = chat.unreadCount > 0 || chat.isMarkedAsUnread;
-    const markRead: SwipeActionItem = {
-      labelKey: "chatListMarkRead",
-      icon: "checkDouble",
-      color: "",
-      onTap: () => this.model.markRead(chat),
-    };
-    const items = this.actionsFor(chat).map((action) =>
-      action.labelKey === "chatListMarkUnread" && isUnread ? markRead : action,
-    );
     const chosen = await showPopupMenu(
       anchor,
-      items.map((item) => ({
+      this.actionsFor(chat).map((item) => ({
         value: item,
         label: item.labelKey,
         icon: item.icon,
@@ -127,27 +117,28 @@ export class ChatListViewState extends ChangeNotifier {
 
   actionsFor(chat: ChatSummary): readonly SwipeActionItem[] {
     const { model } = this;
-    const markUnread: SwipeActionItem = {
-      labelKey: "chatListMarkUnread",
-      icon: "chat",
+    const isUnread = chat.unreadCount > 0 || chat.isMarkedAsUnread;
+    const mark: SwipeActionItem = {
+      labelKey: isUnread ? "chatListMarkRead" : "chatListMarkUnread",
+      icon: isUnread ? "checkDouble" : "chat",
       color: "#f5a623",
-      onTap: () => model.markUnread(chat),
+      onTap: () => (isUnread ? model.markRead(chat) : model.markUnread(chat)),
     };
     if (chat.isProxySponsored) {
       const join = () => model.joinSponsoredChat(chat);
       return [
         { labelKey: "chatListProxySponsorJoin", icon: "personAdd", color: "var(--brand-fill)", onTap: join },
-        markUnread,
+        mark,
       ];
     }
     const togglePin = () => model.togglePin(chat);
     if (chat.isPinned) {
-      return [markUnread, { labelKey: "chatListUnpin", icon: "unpin", color: "#8e8e93", onTap: togglePin }];
+      return [mark, { labelKey: "chatListUnpin", icon: "unpin", color: "#8e8e93", onTap: togglePin }];
     }
     const remove = () => void this.confirmDeleteChat(chat);
     return [
       { labelKey: "chatInfoPin", icon: "pin", color: "#3c8cf0", onTap: togglePin },
-      markUnread,
+      mark,
       { labelKey: "chatDelete", icon: "trash", color: "#fa5151", onTap: remove },
     ];
   }

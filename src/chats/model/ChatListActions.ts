@@ -40,10 +40,9 @@ export class ChatListActions {
     return this.setMark(chatId, true);
   }
 
-  /** Fails when Telegram refuses; the row is as before then. */
-  async togglePin({ chatId }: ChatSummary): Promise<void> {
-    const chat = this.store.find(chatId);
-    if (chat && !chat.isProxySponsored) await this.store.switches.setPinned(chatId, !chat.isPinned);
+  /** From how the user saw it. Fails when Telegram refuses; the row is as before then. */
+  async togglePin({ chatId, isPinned, isProxySponsored }: ChatSummary): Promise<void> {
+    if (!isProxySponsored) await this.store.switches.setPinned(chatId, !isPinned);
   }
 
   async deleteChat({ chatId, kind, isProxySponsored }: ChatSummary): Promise<void> {

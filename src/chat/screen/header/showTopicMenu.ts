@@ -29,7 +29,8 @@ export async function showTopicMenu(
     {
       label: isMuted ? "chatUnmute" : "chatMute",
       icon: isMuted ? "bell" : "bellOff",
-      value: () => void model.toggleMute().catch(fail),
+      // It may have come true by itself meanwhile.
+      value: () => void (model.isMuted === isMuted && model.toggleMute().catch(fail)),
     },
     ...(managesTopics(account.people.group(chatId)?.status)
       ? [
