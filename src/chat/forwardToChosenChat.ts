@@ -3,6 +3,7 @@ import { showToast } from "../components/overlay/showToast.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import type { Navigator } from "../navigation/Navigator.ts";
+import { nameWithMark } from "../people/nameWithMark.ts";
 import { agreesToStars } from "./agreesToStars.ts";
 import {
   canBeForwarded,
@@ -57,7 +58,7 @@ export async function forwardToChosenChat(
     if (!delivery) return false;
     const { count, arrived } = delivery;
     if (isSelection || count < messageIds.length) say("chatMessagesForwardedCount", count);
-    else say("chatForwardedToName", chat.title);
+    else say("chatForwardedToName", nameWithMark(chat.chatId, chat.title));
     // Others were deleted meanwhile.
     arrived.then((left) => left < count && say("chatMessagesForwardedCount", left), sayFailure);
     return true;

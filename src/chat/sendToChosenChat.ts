@@ -2,6 +2,7 @@ import { showFailure } from "../components/overlay/showFailure.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { Navigator } from "../navigation/Navigator.ts";
+import { nameWithMark } from "../people/nameWithMark.ts";
 import { agreesToStars } from "./agreesToStars.ts";
 import { messagePrice } from "./model/actions/messagePrice.ts";
 import type { OutboxOwner } from "./model/sending/ChatOutbox.ts";
@@ -21,7 +22,7 @@ export async function sendToChosenChat(
     const price = await messagePrice(account.td, chatId);
     if (!(await agreesToStars(price))) return;
     const { arrived } = await deliver(account, chatId, [content], price);
-    showToast(AppStrings.t("chatForwardedToName", { value1: title }), account.td);
+    showToast(AppStrings.t("chatForwardedToName", { value1: nameWithMark(chatId, title) }), account.td);
     await arrived;
   } catch (error) {
     showFailure(error, "chatForwardFailed");

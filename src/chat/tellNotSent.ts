@@ -2,6 +2,7 @@ import { showToast } from "../components/overlay/showToast.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import { refusalText } from "../l10n/refusalText.ts";
 import type { Account } from "../models/Account.ts";
+import { nameWithMark } from "../people/nameWithMark.ts";
 import { forumTopicId } from "../records/forumTopicId.ts";
 import { TdError } from "../tdlib/TdError.ts";
 import { type NotSent, notSent } from "./model/sending/notSent.ts";
@@ -55,7 +56,7 @@ export function tellNotSent({ td, people }: Pick<Account, "people" | "td">): voi
     );
 
   const nameOf = (chatId: number) =>
-    chatId === people.myId ? AppStrings.t("savedMessagesTitle") : people.nameOf(chatId);
+    chatId === people.myId ? AppStrings.t("savedMessagesTitle") : nameWithMark(chatId, people.nameOf(chatId));
 
   td.resources.add(notSent(td).listen(add));
   td.resources.addCallback(() => clearTimeout(timer));

@@ -1,6 +1,7 @@
 import { classNames } from "../base/classNames.ts";
 import { useSelector } from "../base/useSelector.ts";
 import { AppIcon } from "../components/icons/AppIcon.tsx";
+import { ChatName } from "../components/labels/ChatName.tsx";
 import { ChatAvatar } from "../components/pictures/ChatAvatar.tsx";
 import { PhotoAvatar } from "../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../components/pressable/Pressable.tsx";
@@ -24,8 +25,8 @@ export function HeadCard({ model }: { model: ChatInfoViewModel }) {
     <>
       {summary ? <ChatAvatar chat={summary} size={56} /> : <PhotoAvatar title={title} size={56} />}
       <span className={classNames(text.lines, styles.texts)}>
-        <span dir="auto" className={classNames(text.oneLine, text.title)}>
-          {title}
+        <span className={text.title}>
+          <ChatName chatId={model.chatId} name={title} />
         </span>
         {isGroup && <GroupLines model={model} />}
       </span>

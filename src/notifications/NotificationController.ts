@@ -5,6 +5,7 @@ import type { ForumTopic } from "../channels/topics/ForumTopic.ts";
 import { showFailure } from "../components/overlay/showFailure.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { Account } from "../models/Account.ts";
+import { nameWithMark } from "../people/nameWithMark.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
 import { forumTopicId } from "../records/forumTopicId.ts";
 import { NotificationSound } from "../records/NotificationSound.ts";
@@ -156,7 +157,8 @@ export class NotificationController {
       message_id: message.id,
     });
     const { showsPreview, soundId } = chats.noticeOf(message.chat_id);
-    const name = [TDParse.plainName(chats.find(message.chat_id)?.title ?? "") || nameless, topic?.name];
+    const title = TDParse.plainName(chats.find(message.chat_id)?.title ?? "") || nameless;
+    const name = [nameWithMark(message.chat_id, title), topic?.name];
     const content = {
       title: lock.locked ? nameless : name.filter(Boolean).join(" · "),
       body:

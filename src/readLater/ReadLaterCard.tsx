@@ -1,6 +1,7 @@
 import { useRef, useState } from "react";
 import { classNames } from "../base/classNames.ts";
 import { AppIcon } from "../components/icons/AppIcon.tsx";
+import { ChatName } from "../components/labels/ChatName.tsx";
 import { Pressable } from "../components/pressable/Pressable.tsx";
 import { useSidewaysPull } from "../components/pressable/useSidewaysPull.ts";
 import { DateText } from "../l10n/DateText.ts";
@@ -51,8 +52,8 @@ export function ReadLaterCard({ item, onOpen, onRemove }: ReadLaterCardProps) {
         <Pressable className={styles.card} onTap={onOpen}>
           <span className={styles.head}>
             {!item.read && <span className={styles.dot} />}
-            <span dir="auto" className={classNames(styles.title, text.oneLine, text.body)}>
-              {item.chatTitle || l10n("readLaterUnknownChat")}
+            <span className={classNames(styles.title, text.body)}>
+              <ChatName chatId={item.chatId} name={item.chatTitle || l10n("readLaterUnknownChat")} />
             </span>
             <time className={text.caption}>{DateText.listLabel(item.date)}</time>
           </span>

@@ -1,12 +1,12 @@
 import type { Message } from "../../protocol/generated/td.ts";
+import { isSecretChat } from "./isSecretChat.ts";
 import { messageIdStep } from "./messageIdStep.ts";
 import { perAccount } from "./perAccount.ts";
 import type { TdAccount } from "./TdAccount.ts";
 import type { TdRequest } from "./TdObject.ts";
 
 /** Telegram numbers the messages of supergroups and channels one after the other. */
-const isNumbered = (chatId: number) => chatId < -1e12 && !isSecret(chatId);
-const isSecret = (chatId: number) => Math.abs(chatId + 2e12) <= 2 ** 31;
+const isNumbered = (chatId: number) => chatId < -1e12 && !isSecretChat(chatId);
 /** So many numbers in a row are often missing because their messages were deleted. */
 const mostDeleted = 10;
 const mostPerRequest = 100;

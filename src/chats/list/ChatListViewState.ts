@@ -9,6 +9,7 @@ import type { SwipeActionItem } from "../../components/swipe/SwipeActionItem.ts"
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import { TopicGroupDisplayPreference } from "../../navigation/TopicGroupDisplayPreference.ts";
+import { nameWithMark } from "../../people/nameWithMark.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import type { ChatListController } from "../model/ChatListController.ts";
@@ -110,7 +111,7 @@ export class ChatListViewState extends ChangeNotifier {
         icon: item.icon,
         isDestructive: item.labelKey === "chatDelete",
       })),
-      chatDisplayTitle(chat),
+      nameWithMark(chat.chatId, chatDisplayTitle(chat)),
     );
     chosen?.onTap();
   }

@@ -20,3 +20,9 @@ it.each([
 ])("offers for '%s'", (query, titles) => {
   expect(pickerEntries([ana, saved], saved, contacts, query).map(PickerEntry.title)).toEqual(titles);
 });
+
+it("offers the ordinary chat with somebody beside the secret one", () => {
+  const secret = ChatSummary.create({ chatId: -2e12 + 5, title: "Ben", userId: 3, kind: "secret" });
+  const keys = pickerEntries([secret], undefined, contacts, "ben").map(PickerEntry.key);
+  expect(keys).toEqual([`${-2e12 + 5}`, "user 3"]);
+});

@@ -35,7 +35,8 @@ export function pickerEntries(
   query: string,
 ): readonly PickerEntry[] {
   const others = chats.filter((chat) => !chat.isSavedMessages);
-  const withChat = new Set(chats.map((chat) => chat.userId));
+  // A secret chat is no way to write to somebody's other devices.
+  const withChat = new Set(chats.map(({ kind, userId }) => (kind === "secret" ? undefined : userId)));
   const entries: PickerEntry[] = [
     ...(savedMessages ? [{ chat: savedMessages }] : []),
     ...others.map((chat) => ({ chat })),

@@ -16,6 +16,7 @@ export function PickerRow({ entry, onTap }: { entry: PickerEntry; onTap: () => v
       )}
       <RowTexts
         title={PickerEntry.title(entry)}
+        chatId={chat?.chatId}
         subtitle={PickerEntry.subtitle(entry)}
         isStrong={chat?.isSavedMessages}
       />

@@ -4,6 +4,7 @@ import { durationText } from "../../l10n/durationText.ts";
 import { shortSizeText } from "../../l10n/shortSizeText.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
 import { captionOf } from "../../media/shared/captionOf.ts";
+import { nameWithMark } from "../../people/nameWithMark.ts";
 import type { Person } from "../../people/Person.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
@@ -55,7 +56,7 @@ export const SearchHit = {
       chatId,
       messageId: message.id,
       title: titleOf(message),
-      subtitle: subtitleOf(message, sourceTitle),
+      subtitle: subtitleOf(message, nameWithMark(chatId, sourceTitle)),
       date: message.date,
       sourceTitle,
       picture: smallest(message) ?? message.music?.cover ?? source?.photo,

@@ -33,6 +33,17 @@ it("finds chats, people without one, and public chats, each once", async () => {
   expect(keys("chats")).toEqual(["chat 10", "chat 11", "user 30", "user 31", "chat 12"]);
 });
 
+it("finds somebody also when the user has only a secret chat with them", async () => {
+  const secret = { "@type": "chatTypeSecret", secret_chat_id: 5, user_id: 30 };
+  chats.library.push(user(30, "Anna"));
+  chats.library.push(newChat(-2e12 + 5, secret, []));
+  chats.library
+    .answer("searchChats", found(-2e12 + 5))
+    .answer("searchContacts", { "@type": "users", user_ids: [30] });
+  model.search("anna", "chats");
+  await expect.poll(() => keys("chats")).toEqual([`chat ${-2e12 + 5}`, "user 30"]);
+});
+
 it("drops what an older search finds, even when it comes last", async () => {
   const slow = new Deferred<TdObject>();
   chats.library.answer("searchChats", ({ query }) => (query === "a" ? slow.promise : found(11)));

@@ -97,7 +97,9 @@ export class SearchViewModel extends ChangeNotifier {
       this.ask({ "@type": "searchContacts", query, limit: mostChats }),
     ]);
     const chats = await this.chatHits((found?.chat_ids ?? []).slice(0, mostChats));
-    const usersWithChat = new Set(chats.map(({ chat }) => chat.userId));
+    // Whoever has only a secret chat with the user can still be written to in an ordinary one.
+    const ordinary = chats.filter(({ chat }) => chat.kind !== "secret");
+    const usersWithChat = new Set(ordinary.map(({ chat }) => chat.userId));
     const others = (contacts?.user_ids ?? []).filter((userId) => !usersWithChat.has(userId));
     return [...chats, ...this.userHits(others)];
   }

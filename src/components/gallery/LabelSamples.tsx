@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { UnreadBadge } from "../badge/UnreadBadge.tsx";
 import { FrostedCard } from "../frosted/FrostedCard.tsx";
+import { ChatName } from "../labels/ChatName.tsx";
 import { ChatPreviewText } from "../labels/ChatPreviewText.tsx";
 import { EmptyState } from "../labels/EmptyState.tsx";
 import { LastMessageTime } from "../labels/LastMessageTime.tsx";
@@ -10,6 +11,8 @@ import { SystemBanner } from "../labels/SystemBanner.tsx";
 import { TimeSeparator } from "../labels/TimeSeparator.tsx";
 import styles from "./Gallery.module.css";
 import { Section } from "./Section.tsx";
+
+const secretChat = -1_999_999_999_969;
 
 export function LabelSamples() {
   const [unread, setUnread] = useState(12);
@@ -33,6 +36,19 @@ export function LabelSamples() {
             <UnreadBadge count={unread} onDismiss={() => setUnread(0)} />
           </span>
           {unread === 0 ? "read" : "pull it off"}
+        </div>
+      </Section>
+      <Section title="Names">
+        <div className={styles.stack} style={{ width: 200 }}>
+          {[
+            "Mina",
+            "Wilhelmina Oostenbroek van der Waals",
+            "מירה לוי",
+            "عبد الرحمن بن عبد العزيز الهاشمي",
+          ].map((name) => (
+            <ChatName key={name} chatId={secretChat} name={name} />
+          ))}
+          <ChatName chatId={1} name="Mina" />
         </div>
       </Section>
       <Section title="Lines">

@@ -761,6 +761,8 @@ export const de = defineTexts({
   secretChatClosed: "Dieser geheime Chat ist beendet",
   secretChatDelete: "Geheimen Chat löschen",
   secretChatFailed: "Geheimer Chat konnte nicht gestartet werden",
+  secretChatLabel: "Geheimer Chat",
+  secretChatName: "{value1} (geheimer Chat)",
   secretChatPending: "Warten, bis die andere Person den geheimen Chat annimmt…",
   secretChatScreenshot: "hat einen Screenshot gemacht",
   secretChatStart: "Geheimen Chat starten",

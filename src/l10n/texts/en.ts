@@ -788,6 +788,8 @@ export const en = {
   secretChatClosed: "This secret chat has ended",
   secretChatDelete: "Delete secret chat",
   secretChatFailed: "Could not start secret chat",
+  secretChatLabel: "Secret chat",
+  secretChatName: "{value1} (secret chat)",
   secretChatPending: "Waiting for the other side to accept the secret chat…",
   // After the sender's name
   secretChatScreenshot: "took a screenshot",

@@ -751,6 +751,8 @@ export const es = defineTexts({
   secretChatClosed: "Este chat secreto ha terminado",
   secretChatDelete: "Eliminar chat secreto",
   secretChatFailed: "No se pudo iniciar el chat secreto",
+  secretChatLabel: "Chat secreto",
+  secretChatName: "{value1} (chat secreto)",
   secretChatPending: "Esperando a que la otra persona acepte el chat secreto…",
   secretChatScreenshot: "hizo una captura de pantalla",
   secretChatStart: "Iniciar chat secreto",

@@ -754,6 +754,8 @@ export const fr = defineTexts({
   secretChatClosed: "Cette discussion secrète est terminée",
   secretChatDelete: "Supprimer la discussion secrète",
   secretChatFailed: "Impossible de lancer la discussion secrète",
+  secretChatLabel: "Discussion secrète",
+  secretChatName: "{value1} (discussion secrète)",
   secretChatPending: "En attente de l’acceptation de la discussion secrète…",
   secretChatScreenshot: "a fait une capture d’écran",
   secretChatStart: "Discussion secrète",

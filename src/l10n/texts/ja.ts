@@ -744,6 +744,8 @@ export const ja = defineTexts({
   secretChatClosed: "このシークレットチャットは終了しました",
   secretChatDelete: "シークレットチャットを削除",
   secretChatFailed: "シークレットチャットを開始できませんでした",
+  secretChatLabel: "シークレットチャット",
+  secretChatName: "{value1}（シークレットチャット）",
   secretChatPending: "相手がシークレットチャットを承認するのを待っています…",
   secretChatScreenshot: "スクリーンショットを撮影しました",
   secretChatStart: "シークレットチャットを開始",

@@ -743,6 +743,8 @@ export const ko = defineTexts({
   secretChatClosed: "이 비밀 채팅은 종료됐어요",
   secretChatDelete: "비밀 채팅 삭제",
   secretChatFailed: "비밀 채팅을 시작하지 못했어요",
+  secretChatLabel: "비밀 채팅",
+  secretChatName: "{value1} (비밀 채팅)",
   secretChatPending: "상대방이 비밀 채팅을 수락하기를 기다리는 중…",
   secretChatScreenshot: "스크린샷을 찍었어요",
   secretChatStart: "비밀 채팅 시작",

@@ -701,6 +701,8 @@ export const zhHans = defineTexts({
   secretChatClosed: "此私密聊天已结束",
   secretChatDelete: "删除私密聊天",
   secretChatFailed: "无法开始私密聊天",
+  secretChatLabel: "私密聊天",
+  secretChatName: "{value1}（私密聊天）",
   secretChatPending: "等待对方接受私密聊天…",
   secretChatScreenshot: "截取了屏幕",
   secretChatStart: "开始私密聊天",

@@ -702,6 +702,8 @@ export const zhHant = defineTexts({
   secretChatClosed: "此私密聊天已結束",
   secretChatDelete: "刪除私密聊天",
   secretChatFailed: "無法開始私密聊天",
+  secretChatLabel: "私密聊天",
+  secretChatName: "{value1}（私密聊天）",
   secretChatPending: "等待對方接受私密聊天…",
   secretChatScreenshot: "擷取了螢幕畫面",
   secretChatStart: "開始私密聊天",

@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { sample } from "../../../simulator/media/sample.ts";
 import { describeProgram } from "./describeProgram.ts";
 
-describeProgram("a secret chat over the real library", ({ mia, program, account }) => {
+describeProgram("a secret chat over the real library", ({ mia, program, account, others, ana, club }) => {
   it("waits for the other side, outlives new keys and restarts, and ends for both", async () => {
     const sees = (text: string) => mia.page.getByText(text).first().waitFor();
     // Not even screen readers find it.
@@ -14,6 +14,7 @@ describeProgram("a secret chat over the real library", ({ mia, program, account 
     const secret = account.secretChats[0]!;
     secret.accept();
     await isGone("Waiting for the other side");
+    await mia.page.getByRole("heading", { name: "Ana Lima Secret chat", level: 1 }).waitFor();
     await mia.send("Only for you");
     await expect
       .poll(() => secret.heard)
@@ -21,6 +22,14 @@ describeProgram("a secret chat over the real library", ({ mia, program, account 
 
     secret.showPhoto(Buffer.from(await sample("photos/cake-0.jpg").read()), { message: "For you, too" });
     await mia.bubble("For you, too").waitFor();
+    await mia.open("Big club");
+    others.say(club, ana.id, "Pass it on");
+    await mia.choose("Pass it on", "Forward");
+    const choices = mia.page.getByRole("main").getByRole("option", { name: "Ana Lima" });
+    await expect.poll(() => choices.count()).toBe(2);
+    await choices.filter({ has: mia.page.getByRole("img", { name: "Secret chat" }) }).waitFor();
+    await mia.page.keyboard.press("Escape");
+    await mia.page.getByRole("option", { name: "Ana Lima, Secret chat" }).click();
     secret.renewKey();
     secret.say("Gone soon", { ttl: 3 });
     await mia.bubble("Gone soon").waitFor();

@@ -4,6 +4,7 @@ import { useSelector } from "../../../base/useSelector.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { FrostedBar } from "../../../components/frosted/FrostedBar.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { ChatName } from "../../../components/labels/ChatName.tsx";
 import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useAccount } from "../../../models/useAccount.ts";
@@ -90,7 +91,7 @@ function Title({ onTap }: { onTap?: () => void }) {
   const lines: ReactNode = (
     <>
       <h1 className={styles.name}>
-        <span>{title}</span>
+        <ChatName chatId={model.chatId} name={title} />
         {onTap && <AppIcon icon="chevronDown" size={12} />}
       </h1>
       {hasRoom.current && (

@@ -1,6 +1,7 @@
 import { classNames } from "../../../base/classNames.ts";
 import { UnreadBadge } from "../../../components/badge/UnreadBadge.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { ChatName } from "../../../components/labels/ChatName.tsx";
 import { ChatPreviewText } from "../../../components/labels/ChatPreviewText.tsx";
 import { LastMessageTime } from "../../../components/labels/LastMessageTime.tsx";
 import { RedDot } from "../../../components/labels/RedDot.tsx";
@@ -100,10 +101,7 @@ function TitleLine({ chat }: { chat: ChatSummary }) {
       className={classNames(styles.titleLine, text.bodyLarge, isStrong && styles.strong)}
       style={isPremium && shows.colors ? { color: nameColor(chat.peerAccentColorId) } : undefined}
     >
-      <span dir="auto" className={text.oneLine}>
-        {isSavedMessages ? l10n("savedMessagesTitle") : chat.title}
-      </span>
-      {chat.kind === "secret" && <AppIcon icon="lockSolid" size={13} color="var(--color-secondary-label)" />}
+      <ChatName chatId={chat.chatId} name={isSavedMessages ? l10n("savedMessagesTitle") : chat.title} />
       {isPremium && shows.status && peerEmojiStatusId !== 0n && (
         <CustomEmojiInText id={peerEmojiStatusId} className={styles.status} />
       )}

@@ -5,6 +5,7 @@ import { ChatPreviewText } from "../../../components/labels/ChatPreviewText.tsx"
 import { LastMessageTime } from "../../../components/labels/LastMessageTime.tsx";
 import { DateText } from "../../../l10n/DateText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
+import { nameWithMark } from "../../../people/nameWithMark.ts";
 import type { ChatSummary } from "../../../records/ChatSummary.ts";
 import text from "../../../theme/text.module.css";
 import { chatDisplayTitle } from "../../model/chatDisplayTitle.ts";
@@ -36,7 +37,7 @@ export function GroupAssistantRow({ chats, onMarkRead }: GroupAssistantRowProps)
           <span className={text.oneLine}>{l10n("archivedChatsGroupAssistant")}</span>
         </span>
         <ChatPreviewText
-          sender={latest && chatDisplayTitle(latest)}
+          sender={latest && nameWithMark(latest.chatId, chatDisplayTitle(latest))}
           preview={latest?.lastMessageText ?? ""}
         />
       </span>

@@ -1,5 +1,6 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { DateText } from "../../../l10n/DateText.ts";
+import { nameWithMark } from "../../../people/nameWithMark.ts";
 import type { ChatSummary } from "../../../records/ChatSummary.ts";
 import { chatDisplayTitle } from "../../model/chatDisplayTitle.ts";
 
@@ -10,7 +11,7 @@ export function archiveRowLabel(chats: readonly ChatSummary[]): string {
   const parts = [
     AppStrings.t("archivedChatsGroupAssistant"),
     unread > 0 && AppStrings.t("chatListStateUnread", { value1: unread }),
-    latest && `${chatDisplayTitle(latest)}: ${latest.lastMessageText}`,
+    latest && `${nameWithMark(latest.chatId, chatDisplayTitle(latest))}: ${latest.lastMessageText}`,
     latest && DateText.listLabel(latest.lastMessageDate),
     latest?.lastMessage?.isFailed && AppStrings.t("chatListStateNotSent"),
   ];

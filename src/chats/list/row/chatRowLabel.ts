@@ -1,6 +1,7 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { DateText } from "../../../l10n/DateText.ts";
 import type { ChatSummary } from "../../../records/ChatSummary.ts";
+import { isSecretChat } from "../../../tdlib/isSecretChat.ts";
 import { chatDisplayTitle } from "../../model/chatDisplayTitle.ts";
 
 /** A chat's row in words: its badge, bell and pin are only drawn. */
@@ -9,6 +10,7 @@ export function chatRowLabel(chat: ChatSummary): string {
   const draft = chat.draftText.trim();
   const parts = [
     chatDisplayTitle(chat),
+    isSecretChat(chat.chatId) && AppStrings.t("secretChatLabel"),
     unreadCount > 0 && AppStrings.t("chatListStateUnread", { value1: unreadCount }),
     unreadCount === 0 && isMarkedAsUnread && AppStrings.t("chatListStateMarkedUnread"),
     chat.isMuted && AppStrings.t("chatListStateMuted"),
