@@ -175,6 +175,45 @@ it("a voice note that is heard while it is being sent plays on when it has arriv
   await sent.getByRole("button", { name: "Pause" }).click();
 });
 
+it.each([
+  ["is gone once it was closed", false],
+  ["stays when it broke off", true],
+])("a film that can be seen once %s", async (_, breaksOff) => {
+  await page.route("**/no-stream", (route) => route.fulfill({ body: sample("videos/sailing.mp4") }));
+  const asked = await page.evaluate(async (isBroken) => {
+    const { openAccounts, video } = program.models!;
+    const { td, chats } = openAccounts.active;
+    const { chatId } = chats.list("main").find(({ title }) => title === "Scrapbook")!;
+    const { messages } = await td.query({
+      "@type": "searchChatMessages",
+      chat_id: chatId,
+      query: "",
+      from_message_id: 0,
+      offset: 0,
+      limit: 1,
+      filter: { "@type": "searchMessagesFilterVideo" },
+    });
+    const [{ id, content }] = messages as never as [
+      { id: number; content: { video: { video: { id: number } } } },
+    ];
+    const types: string[] = [];
+    const ask = td.ask.bind(td);
+    td.ask = ((request: { "@type": string }) => {
+      types.push(request["@type"]);
+      return ask(request as never);
+    }) as never;
+    const film = { id, chatId, isVanishing: true, isSeenOnce: true, video: content.video.video };
+    video.playMessage(chatId, film as never);
+    const { player } = video;
+    while (!player!.isReady) await new Promise((resolve) => setTimeout(resolve, 50));
+    if (isBroken) player!.picture.element.dispatchEvent(new Event("error"));
+    video.close();
+    td.ask = ask as never;
+    return types;
+  }, breaksOff);
+  expect(asked.includes("openMessageContent")).toBe(!breaksOff);
+});
+
 it("a finger sorts the playlist without pulling its sheet away", async () => {
   await page.evaluate(() => {
     const { music } = program.models!;

@@ -240,7 +240,8 @@ export class VideoPlayer extends ChangeNotifier {
     if (this.isDisposed) return;
     this.storePosition();
     super.dispose();
-    if (this.wasSeen) this.vanishing?.seen();
+    // Whoever had to leave it, or couldn't see it to its end, may open it again.
+    if (this.wasSeen && !this.problem && this.heldAt === null) this.vanishing?.seen();
     this.vanishing?.dispose();
     this.progressFeed.dispose();
     for (const event of events) this.element.removeEventListener(event, this.onChange);
