@@ -178,6 +178,21 @@ it("tells whoever has the decoy PIN neither name nor number, and offers no accou
   });
 });
 
+it("promises a way back to a removed account only where one is saved", async () => {
+  await button("Mara Lindqvist").click();
+  const question = async () => {
+    await page.getByRole("button", { name: /\+1 202/ }).click({ button: "right" });
+    await page.getByRole("menuitem", { name: "Remove" }).click();
+    const text = await page.getByRole("alertdialog").innerText();
+    await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).click();
+    return text;
+  };
+  await page.evaluate(() => program.models!.backups.deleteAll());
+  expect(await question()).toContain("you have to sign in");
+  await page.evaluate(() => program.models!.backups.backupActiveAccount());
+  expect(await question()).toContain("can be restored from a saved backup");
+});
+
 it("parts from an account by keyboard alone", async () => {
   await button("Mara Lindqvist").press("Enter");
   const account = page.getByRole("button", { name: /\+1 202/ });

@@ -987,6 +987,8 @@ export const de = defineTexts({
   notificationWithoutText: "Neue Nachricht",
   profileNightMode: "Nacht",
   profileRemoveAccount: "Konto entfernen",
+  profileRemoveAccountWithoutBackup:
+    "{value1} wird von diesem Gerät entfernt. Hier ist keine Sicherung davon gespeichert: Um das Konto wieder zu nutzen, musst du dich neu anmelden. Die Sitzung bleibt bei Telegram aktiv, bis du sie auf einem anderen Gerät beendest.",
   profileRemoveAccountConfirm:
     "{value1} wird von diesem Gerät entfernt. Die Sitzung bleibt bei Telegram aktiv und lässt sich aus einer Sicherung wiederherstellen.",
   profileSettings: "Einstellungen",
@@ -1347,6 +1349,7 @@ export const de = defineTexts({
   appLockPinSet: "Die PIN gilt ab jetzt",
   appLockSetPin: "PIN festlegen",
   appLockTitle: "App-Sperre",
+  appLockTurnOffMessage: "Zelk öffnet sich dann ohne PIN, für alle an diesem Gerät.",
   appLockWrongPin: "Falsche PIN",
 
   // Features: clean mode, ghost mode, keyword blocker, and the card that offers them
@@ -1365,6 +1368,8 @@ export const de = defineTexts({
   ghostModeIntro:
     "Wenn du Chats öffnest, werden keine Lesebestätigungen gesendet. Für deinen Onlinestatus gelten weiter die Regeln von Telegram.",
   ghostModeTitle: "Geistermodus",
+  ghostModeVanishing:
+    "Wer dir etwas schickt, das nach dem Öffnen verschwindet, erfährt trotzdem, dass du es geöffnet hast.",
   growthPromptBody: "Drei Extras gegenüber der offiziellen App. Tippe eins an und probier es aus.",
   growthPromptClean: "Spam filtern und Werbung ausblenden",
   growthPromptLater: "Nicht jetzt",

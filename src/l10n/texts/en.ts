@@ -1018,6 +1018,8 @@ export const en = {
   notificationWithoutText: "New message",
   profileNightMode: "Night",
   profileRemoveAccount: "Remove account",
+  profileRemoveAccountWithoutBackup:
+    "{value1} will be removed from this device. No backup of it is saved here: to use it again, you have to sign in. The Telegram session stays active until you end it on another device.",
   profileRemoveAccountConfirm:
     "{value1} will be removed from this device. The Telegram session stays active on Telegram and can be restored from a saved backup.",
   profileSettings: "Settings",
@@ -1386,6 +1388,7 @@ export const en = {
   appLockPinSet: "The PIN holds from now on",
   appLockSetPin: "Set PIN",
   appLockTitle: "App Lock",
+  appLockTurnOffMessage: "Zelk will open without a PIN, for anyone who uses this device.",
   appLockWrongPin: "Wrong PIN",
 
   // Features: clean mode, ghost mode, keyword blocker, and the card that offers them
@@ -1403,6 +1406,8 @@ export const en = {
   ghostModeIntro:
     "When enabled, opening chats won’t send read receipts. Online status and last seen still follow Telegram rules.",
   ghostModeTitle: "Ghost Mode",
+  ghostModeVanishing:
+    "Whoever sends you something that vanishes after opening still learns that you opened it.",
   growthPromptBody: "Three upgrades over the official app. Tap one to try now.",
   growthPromptClean: "Filter spam and hide in-app ads",
   growthPromptLater: "Not now",

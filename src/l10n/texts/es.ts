@@ -976,6 +976,8 @@ export const es = defineTexts({
   notificationWithoutText: "Mensaje nuevo",
   profileNightMode: "Noche",
   profileRemoveAccount: "Quitar cuenta",
+  profileRemoveAccountWithoutBackup:
+    "{value1} se quitará de este dispositivo. Aquí no hay ninguna copia guardada: para volver a usar la cuenta tendrás que iniciar sesión. La sesión seguirá activa en Telegram hasta que la cierres en otro dispositivo.",
   profileRemoveAccountConfirm:
     "{value1} se quitará de este dispositivo. La sesión seguirá activa en Telegram y podrás restaurarla desde una copia guardada.",
   profileSettings: "Ajustes",
@@ -1335,6 +1337,7 @@ export const es = defineTexts({
   appLockPinSet: "El PIN ya está activo",
   appLockSetPin: "Elige un PIN",
   appLockTitle: "Bloqueo de la app",
+  appLockTurnOffMessage: "Zelk se abrirá sin PIN para cualquiera que use este dispositivo.",
   appLockWrongPin: "PIN incorrecto",
 
   // Features: clean mode, ghost mode, keyword blocker, and the card that offers them
@@ -1353,6 +1356,7 @@ export const es = defineTexts({
   ghostModeIntro:
     "Cuando está activado, abrir un chat no envía confirmaciones de lectura. Tu estado en línea y tu última vez siguen las reglas de Telegram.",
   ghostModeTitle: "Modo fantasma",
+  ghostModeVanishing: "Quien te envíe algo que desaparece al abrirlo sabrá igualmente que lo has abierto.",
   growthPromptBody: "Tres mejoras que no tiene la app oficial. Toca una para probarla.",
   growthPromptClean: "Filtrar el spam y ocultar los anuncios",
   growthPromptLater: "Ahora no",

@@ -979,6 +979,8 @@ export const fr = defineTexts({
   notificationWithoutText: "Nouveau message",
   profileNightMode: "Nuit",
   profileRemoveAccount: "Retirer le compte",
+  profileRemoveAccountWithoutBackup:
+    "{value1} sera retiré de cet appareil. Aucune sauvegarde n’en existe ici : pour l’utiliser à nouveau, tu devras te reconnecter. La session reste active sur Telegram jusqu’à ce que tu la fermes sur un autre appareil.",
   profileRemoveAccountConfirm:
     "{value1} sera retiré de cet appareil. La session reste active sur Telegram et peut être restaurée à partir d’une sauvegarde.",
   profileSettings: "Paramètres",
@@ -1340,6 +1342,7 @@ export const fr = defineTexts({
   appLockPinSet: "Le code PIN est désormais actif",
   appLockSetPin: "Choisis un code PIN",
   appLockTitle: "Verrouillage de l’app",
+  appLockTurnOffMessage: "Zelk s’ouvrira sans code PIN pour toute personne qui utilise cet appareil.",
   appLockWrongPin: "Code PIN incorrect",
 
   // Features: clean mode, ghost mode, keyword blocker, and the card that offers them
@@ -1358,6 +1361,8 @@ export const fr = defineTexts({
   ghostModeIntro:
     "Quand il est activé, ouvrir une discussion n’envoie pas de confirmation de lecture. Ton statut en ligne et ta dernière connexion suivent toujours les règles de Telegram.",
   ghostModeTitle: "Mode fantôme",
+  ghostModeVanishing:
+    "Si quelqu’un t’envoie un contenu qui disparaît après ouverture, il saura quand même que tu l’as ouvert.",
   growthPromptBody: "Trois améliorations par rapport à l’app officielle. Appuie pour essayer.",
   growthPromptClean: "Filtrer le spam et masquer les pubs",
   growthPromptLater: "Plus tard",

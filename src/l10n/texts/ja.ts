@@ -967,6 +967,8 @@ export const ja = defineTexts({
   notificationWithoutText: "新着メッセージ",
   profileNightMode: "ダーク",
   profileRemoveAccount: "この端末から削除",
+  profileRemoveAccountWithoutBackup:
+    "{value1}をこの端末から削除します。保存済みのバックアップがないため、再び使うにはログインが必要です。Telegramのセッションは、別の端末で終了するまで有効なままです。",
   profileRemoveAccountConfirm:
     "{value1}をこの端末から削除します。Telegramのセッションは有効なままで、保存済みバックアップから復元できます。",
   profileSettings: "設定",
@@ -1325,6 +1327,7 @@ export const ja = defineTexts({
   appLockPinSet: "PINを設定しました",
   appLockSetPin: "PINを設定",
   appLockTitle: "アプリロック",
+  appLockTurnOffMessage: "この端末を使う人なら誰でも、PINなしでZelkを開けるようになります。",
   appLockWrongPin: "PINが違います",
 
   // Features: clean mode, ghost mode, keyword blocker, and the card that offers them
@@ -1343,6 +1346,7 @@ export const ja = defineTexts({
   ghostModeIntro:
     "オンにすると、チャットを開いても既読が通知されません。オンライン状態と最終オンラインは、Telegramのルールに従います。",
   ghostModeTitle: "ゴーストモード",
+  ghostModeVanishing: "開くと消えるメッセージは、開いたことが送信者に伝わります。",
   growthPromptBody: "公式アプリにはない3つの機能です。タップして試せます。",
   growthPromptClean: "スパムとアプリ内広告を非表示",
   growthPromptLater: "あとで",

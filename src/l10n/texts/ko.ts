@@ -965,6 +965,8 @@ export const ko = defineTexts({
   notificationWithoutText: "새 메시지",
   profileNightMode: "다크",
   profileRemoveAccount: "이 기기에서 제거",
+  profileRemoveAccountWithoutBackup:
+    "{value1} 계정을 이 기기에서 제거해요. 저장된 백업이 없어서 다시 쓰려면 로그인해야 해요. Telegram 세션은 다른 기기에서 종료할 때까지 유지돼요.",
   profileRemoveAccountConfirm:
     "{value1} 계정을 이 기기에서 제거해요. Telegram 세션은 유지되며 저장된 백업으로 복원할 수 있어요.",
   profileSettings: "설정",
@@ -1324,6 +1326,7 @@ export const ko = defineTexts({
   appLockPinSet: "PIN을 설정했어요",
   appLockSetPin: "PIN 설정",
   appLockTitle: "앱 잠금",
+  appLockTurnOffMessage: "이 기기를 쓰는 누구나 PIN 없이 Zelk를 열 수 있게 돼요.",
   appLockWrongPin: "PIN이 올바르지 않아요",
 
   // Features: clean mode, ghost mode, keyword blocker, and the card that offers them
@@ -1342,6 +1345,7 @@ export const ko = defineTexts({
   ghostModeIntro:
     "켜면 채팅을 열어도 읽음 확인을 보내지 않아요. 온라인 상태와 마지막 접속은 Telegram 규칙을 따라요.",
   ghostModeTitle: "고스트 모드",
+  ghostModeVanishing: "열면 사라지는 메시지는 열었다는 사실이 보낸 사람에게 전달돼요.",
   growthPromptBody: "공식 앱에 없는 세 가지 기능이에요. 눌러서 바로 써 보세요.",
   growthPromptClean: "스팸을 거르고 앱 내 광고 숨기기",
   growthPromptLater: "나중에",

@@ -910,6 +910,8 @@ export const zhHans = defineTexts({
   notificationWithoutText: "新消息",
   profileNightMode: "夜间",
   profileRemoveAccount: "移除账号",
+  profileRemoveAccountWithoutBackup:
+    "将从本设备移除 {value1}。本设备没有保存它的备份，再次使用时需要重新登录。其 Telegram 会话会一直有效，直到你在其他设备上终止它。",
   profileRemoveAccountConfirm: "将从本设备移除 {value1}。其 Telegram 会话仍然有效，可从已保存的备份恢复。",
   profileSettings: "设置",
   qrCodeGroupTitle: "群二维码",
@@ -1258,6 +1260,7 @@ export const zhHans = defineTexts({
   appLockPinSet: "PIN 码已生效",
   appLockSetPin: "设置 PIN 码",
   appLockTitle: "应用锁",
+  appLockTurnOffMessage: "之后，任何使用本设备的人都无需 PIN 即可打开 Zelk。",
   appLockWrongPin: "PIN 码错误",
 
   cleanModeEnable: "开启",
@@ -1273,6 +1276,7 @@ export const zhHans = defineTexts({
   ghostModeEnabledToast: "隐身模式已开启：对方看不到已读回执",
   ghostModeIntro: "开启后，打开聊天不会发送已读回执。在线状态和最后上线时间仍遵循 Telegram 的规则。",
   ghostModeTitle: "隐身模式",
+  ghostModeVanishing: "对于打开后会消失的内容，发送者仍会知道你已打开。",
   growthPromptBody: "比官方应用多出的三项升级，点一项马上试试。",
   growthPromptClean: "过滤垃圾信息，隐藏应用内广告",
   growthPromptLater: "以后再说",

@@ -912,6 +912,8 @@ export const zhHant = defineTexts({
   notificationWithoutText: "新訊息",
   profileNightMode: "夜間",
   profileRemoveAccount: "移除帳號",
+  profileRemoveAccountWithoutBackup:
+    "將從本裝置移除 {value1}。本裝置沒有儲存它的備份，再次使用時需要重新登入。其 Telegram 工作階段會一直有效，直到你在其他裝置上終止它。",
   profileRemoveAccountConfirm:
     "將從本裝置移除 {value1}。其 Telegram 工作階段仍然有效，可從已儲存的備份還原。",
   profileSettings: "設定",
@@ -1261,6 +1263,7 @@ export const zhHant = defineTexts({
   appLockPinSet: "PIN 碼已生效",
   appLockSetPin: "設定 PIN 碼",
   appLockTitle: "App 鎖定",
+  appLockTurnOffMessage: "之後，任何使用本裝置的人都無需 PIN 即可開啟 Zelk。",
   appLockWrongPin: "PIN 碼錯誤",
 
   cleanModeEnable: "開啟",
@@ -1275,6 +1278,7 @@ export const zhHant = defineTexts({
   ghostModeEnabledToast: "隱身模式已開啟：對方看不到已讀回條",
   ghostModeIntro: "開啟後，進入聊天不會傳送已讀回條。線上狀態和上次上線時間仍遵循 Telegram 的規則。",
   ghostModeTitle: "隱身模式",
+  ghostModeVanishing: "對於開啟後會消失的內容，傳送者仍會知道你已開啟。",
   growthPromptBody: "比官方 App 多了三項升級，點一項馬上試試。",
   growthPromptClean: "過濾垃圾訊息，隱藏 App 內廣告",
   growthPromptLater: "以後再說",

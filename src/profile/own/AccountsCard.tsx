@@ -22,7 +22,7 @@ import styles from "./AccountsCard.module.css";
 /** The accounts of this device: to change over to, to add to, and to part from. */
 export function AccountsCard() {
   const { l10n, t } = useL10n();
-  const { accounts, auth } = useModels();
+  const { accounts, auth, backups } = useModels();
   const list = useSelector(accounts, (store) => store.accounts);
   const activeSlot = useSelector(accounts, (store) => store.activeSlot);
   const [openSlot, setOpenSlot] = useState<number>();
@@ -39,9 +39,12 @@ export function AccountsCard() {
       await leave(account, accounts.logOutAccount(account.slot, auth));
   };
   const remove = async (account: AccountSummary) => {
+    const saved = await backups.listBackups().catch(() => []);
+    const hasBackup = saved.some(({ accountId }) => accountId === String(account.userId));
+    const message = hasBackup ? "profileRemoveAccountConfirm" : "profileRemoveAccountWithoutBackup";
     const isSure = await confirmDialog({
       title: "profileRemoveAccount",
-      message: t("profileRemoveAccountConfirm", { value1: labelOf(account) }),
+      message: t(message, { value1: labelOf(account) }),
       confirmText: "chatInfoRemove",
       destructive: true,
     });

@@ -8,6 +8,7 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
+import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useModels } from "../../models/useModels.ts";
 import { pageRef } from "../../navigation/Pages.ts";
@@ -48,7 +49,7 @@ export function FeatureSettingsView() {
     if (value) {
       const isWanted = await confirmDialog({
         title: "ghostModeTitle",
-        message: "ghostModeIntro",
+        message: `${AppStrings.t("ghostModeIntro")} ${AppStrings.t("ghostModeVanishing")}`,
         confirmText: "ghostModeEnable",
       });
       if (!isWanted) return;

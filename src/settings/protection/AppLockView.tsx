@@ -24,7 +24,8 @@ export function AppLockView() {
     showToast("appLockPinSet");
   };
   const turnOff = async () => {
-    if (await confirmDialog({ title: "appLockTitle", destructive: true })) await lock.disable();
+    const message = "appLockTurnOffMessage";
+    if (await confirmDialog({ title: "appLockTitle", message, destructive: true })) await lock.disable();
   };
   const setDecoy = async (isWanted: boolean) => {
     const pin = isWanted ? await askPin("appLockDecoyTitle", "appLockEnterPin") : null;
