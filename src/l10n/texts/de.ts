@@ -989,6 +989,7 @@ export const de = defineTexts({
   profileRemoveAccount: "Konto entfernen",
   profileRemoveAccountWithoutBackup:
     "{value1} wird von diesem Gerät entfernt. Hier ist keine Sicherung davon gespeichert: Um das Konto wieder zu nutzen, musst du dich neu anmelden. Die Sitzung bleibt bei Telegram aktiv, bis du sie auf einem anderen Gerät beendest.",
+  profileSecretChatsLost: "Geheime Chats gibt es nur auf diesem Gerät: Sie sind dann endgültig verloren.",
   profileRemoveAccountConfirm:
     "{value1} wird von diesem Gerät entfernt. Die Sitzung bleibt bei Telegram aktiv und lässt sich aus einer Sicherung wiederherstellen.",
   profileSettings: "Einstellungen",

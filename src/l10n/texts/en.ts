@@ -1020,6 +1020,7 @@ export const en = {
   profileRemoveAccount: "Remove account",
   profileRemoveAccountWithoutBackup:
     "{value1} will be removed from this device. No backup of it is saved here: to use it again, you have to sign in. The Telegram session stays active until you end it on another device.",
+  profileSecretChatsLost: "Secret chats exist only on this device and are lost for good.",
   profileRemoveAccountConfirm:
     "{value1} will be removed from this device. The Telegram session stays active on Telegram and can be restored from a saved backup.",
   profileSettings: "Settings",

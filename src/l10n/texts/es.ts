@@ -978,6 +978,7 @@ export const es = defineTexts({
   profileRemoveAccount: "Quitar cuenta",
   profileRemoveAccountWithoutBackup:
     "{value1} se quitará de este dispositivo. Aquí no hay ninguna copia guardada: para volver a usar la cuenta tendrás que iniciar sesión. La sesión seguirá activa en Telegram hasta que la cierres en otro dispositivo.",
+  profileSecretChatsLost: "Los chats secretos solo existen en este dispositivo y se perderán para siempre.",
   profileRemoveAccountConfirm:
     "{value1} se quitará de este dispositivo. La sesión seguirá activa en Telegram y podrás restaurarla desde una copia guardada.",
   profileSettings: "Ajustes",

@@ -981,6 +981,8 @@ export const fr = defineTexts({
   profileRemoveAccount: "Retirer le compte",
   profileRemoveAccountWithoutBackup:
     "{value1} sera retiré de cet appareil. Aucune sauvegarde n’en existe ici : pour l’utiliser à nouveau, tu devras te reconnecter. La session reste active sur Telegram jusqu’à ce que tu la fermes sur un autre appareil.",
+  profileSecretChatsLost:
+    "Les discussions secrètes n’existent que sur cet appareil et seront définitivement perdues.",
   profileRemoveAccountConfirm:
     "{value1} sera retiré de cet appareil. La session reste active sur Telegram et peut être restaurée à partir d’une sauvegarde.",
   profileSettings: "Paramètres",

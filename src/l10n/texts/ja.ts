@@ -969,6 +969,7 @@ export const ja = defineTexts({
   profileRemoveAccount: "この端末から削除",
   profileRemoveAccountWithoutBackup:
     "{value1}をこの端末から削除します。保存済みのバックアップがないため、再び使うにはログインが必要です。Telegramのセッションは、別の端末で終了するまで有効なままです。",
+  profileSecretChatsLost: "シークレットチャットはこの端末にしかないため、完全に失われます。",
   profileRemoveAccountConfirm:
     "{value1}をこの端末から削除します。Telegramのセッションは有効なままで、保存済みバックアップから復元できます。",
   profileSettings: "設定",

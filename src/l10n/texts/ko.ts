@@ -967,6 +967,7 @@ export const ko = defineTexts({
   profileRemoveAccount: "이 기기에서 제거",
   profileRemoveAccountWithoutBackup:
     "{value1} 계정을 이 기기에서 제거해요. 저장된 백업이 없어서 다시 쓰려면 로그인해야 해요. Telegram 세션은 다른 기기에서 종료할 때까지 유지돼요.",
+  profileSecretChatsLost: "비밀 채팅은 이 기기에만 있어서 완전히 사라져요.",
   profileRemoveAccountConfirm:
     "{value1} 계정을 이 기기에서 제거해요. Telegram 세션은 유지되며 저장된 백업으로 복원할 수 있어요.",
   profileSettings: "설정",

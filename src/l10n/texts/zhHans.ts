@@ -912,6 +912,7 @@ export const zhHans = defineTexts({
   profileRemoveAccount: "移除账号",
   profileRemoveAccountWithoutBackup:
     "将从本设备移除 {value1}。本设备没有保存它的备份，再次使用时需要重新登录。其 Telegram 会话会一直有效，直到你在其他设备上终止它。",
+  profileSecretChatsLost: "私密聊天只存在于本设备上，将永久丢失。",
   profileRemoveAccountConfirm: "将从本设备移除 {value1}。其 Telegram 会话仍然有效，可从已保存的备份恢复。",
   profileSettings: "设置",
   qrCodeGroupTitle: "群二维码",

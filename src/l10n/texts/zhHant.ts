@@ -914,6 +914,7 @@ export const zhHant = defineTexts({
   profileRemoveAccount: "移除帳號",
   profileRemoveAccountWithoutBackup:
     "將從本裝置移除 {value1}。本裝置沒有儲存它的備份，再次使用時需要重新登入。其 Telegram 工作階段會一直有效，直到你在其他裝置上終止它。",
+  profileSecretChatsLost: "私密聊天只存在於本裝置上，將永久遺失。",
   profileRemoveAccountConfirm:
     "將從本裝置移除 {value1}。其 Telegram 工作階段仍然有效，可從已儲存的備份還原。",
   profileSettings: "設定",

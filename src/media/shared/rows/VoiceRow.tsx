@@ -8,7 +8,8 @@ import { useDateText } from "../../../l10n/useDateText.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import text from "../../../theme/text.module.css";
 import type { VoicePlayer } from "../../sound/VoicePlayer.ts";
-import { useSharedMedia } from "../useMediaActions.ts";
+import { lifetimeText } from "../../vanishing/lifetimeText.ts";
+import { useMediaActions, useSharedMedia } from "../useMediaActions.ts";
 import styles from "./MediaRow.module.css";
 import { MediaRow, type RowProps } from "./MediaRow.tsx";
 import { durationOf, fromSource, joined } from "./texts.ts";
@@ -17,6 +18,7 @@ import { durationOf, fromSource, joined } from "./texts.ts";
 export function VoiceRow({ message, player }: RowProps & { player: VoicePlayer }) {
   const { listLabel } = useDateText();
   const media = useSharedMedia();
+  const { openSource } = useMediaActions();
   const { file, duration = 0 } = message.voice ?? {};
   const isCurrent = useSelector(
     player,
@@ -29,7 +31,8 @@ export function VoiceRow({ message, player }: RowProps & { player: VoicePlayer }
   return (
     <MediaRow
       message={message}
-      onTap={() => void player.toggleVoice(file)}
+      // What vanishes is heard where its sender learns of it.
+      onTap={() => (lifetimeText(message) ? openSource(message) : void player.toggleVoice(file))}
       picture={
         <span className={classNames(styles.round, styles.voice)}>
           {isLoading ? (
