@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import type { ConfirmOptions } from "../../components/overlay/confirmDialog.tsx";
 import { appOverlay } from "../../components/overlay/Overlay.ts";
 import { TdSessionRestoreException } from "../../tdlib/session/TdSessionRestoreException.ts";
@@ -6,13 +6,32 @@ import type { AccountSessionBackup } from "../AccountSessionBackup.ts";
 import { AccountBackupViewState } from "./AccountBackupViewState.ts";
 
 const questions: unknown[] = [];
+let isSure: boolean;
+beforeEach(() => {
+  isSure = true;
+  questions.length = 0;
+});
 
 vi.mock("../../components/overlay/confirmDialog.tsx", () => ({
   confirmDialog: async ({ title }: ConfirmOptions) => {
     questions.push(title);
-    return true;
+    return isSure;
   },
 }));
+
+test.each([
+  ["deletes what was saved", true, 1, 1],
+  ["keeps what was saved after a no", false, 1, 0],
+  ["asks nothing when there is nothing to lose", false, 0, 1],
+])("switching backups off %s", async (_, answer, savedCount, switchedOff) => {
+  isSure = answer;
+  const setEnabled = vi.fn();
+  const listBackups = async () => Array(savedCount).fill({});
+  const view = new AccountBackupViewState({ backups: { listBackups, setEnabled } } as never, false, () => {});
+  await view.setEnabled(false);
+  expect(questions).toHaveLength(savedCount);
+  expect(setEnabled).toHaveBeenCalledTimes(switchedOff);
+});
 
 test("a backup that brought its account back isn't called invalid when the fresh session fails", async () => {
   const remove = vi.fn();

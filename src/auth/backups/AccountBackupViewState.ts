@@ -51,6 +51,7 @@ export class AccountBackupViewState extends ChangeNotifier {
 
   setEnabled(enabled: boolean): Promise<void> {
     return this.run(async () => {
+      if (!enabled && !(await this.mayDeleteAll())) return;
       this.isEnabled = enabled;
       if (!enabled) this.backups = [];
       this.notifyListeners();
@@ -151,6 +152,18 @@ export class AccountBackupViewState extends ChangeNotifier {
         destructive: true,
       });
       if (isSure) await this.remove(backup);
+    });
+  }
+
+  /** Switching it off deletes what was saved, perhaps the only way back to an account. */
+  private async mayDeleteAll(): Promise<boolean> {
+    const saved = await this.models.backups.listBackups();
+    if (saved.length === 0) return true;
+    return this.ask({
+      title: "accountBackupTitle",
+      message: "accountBackupOffMessage",
+      confirmText: "chatDelete",
+      destructive: true,
     });
   }
 

@@ -158,6 +158,8 @@ export const de = defineTexts({
   accountBackupLoadPyrogramTitle: "Pyrogram-Sitzung importieren",
   accountBackupNotice:
     "Auf diesem Gerät wird nur die TDLib-Sitzungsdatei gespeichert, in Dateien, auf die nur du Zugriff hast. Nachrichten, Medien, Protokolle und Caches werden nicht gesichert. Wer an diese Dateien kommt, kann sich als du anmelden.",
+  accountBackupOffMessage:
+    "Alle gespeicherten Sitzungen werden von diesem Gerät gelöscht. Konten, die du hier entfernt hast, lassen sich dann nicht mehr wiederherstellen.",
   accountBackupRestore: "Wiederherstellen",
   accountBackupRestoreAccount: "Konto wiederherstellen",
   accountBackupRestoreMessage:

@@ -184,6 +184,8 @@ export const en = {
   accountBackupLoadPyrogramTitle: "Load Pyrogram session",
   accountBackupNotice:
     "Only the TDLib session file is stored on this device, in files private to you. Message databases, media, logs, and caches are not backed up. Anyone who gets these files can sign in as you.",
+  accountBackupOffMessage:
+    "This deletes all saved sessions from this device. Accounts that you removed from here can no longer be restored.",
   accountBackupRestore: "Restore",
   accountBackupRestoreAccount: "Restore saved account",
   accountBackupRestoreMessage:

@@ -157,6 +157,8 @@ export const es = defineTexts({
   accountBackupLoadPyrogramTitle: "Importar sesión de Pyrogram",
   accountBackupNotice:
     "En este dispositivo solo se guarda el archivo de sesión de TDLib, en archivos a los que solo tú tienes acceso. No se guardan mensajes, multimedia, registros ni cachés. Quien consiga estos archivos puede entrar en tu cuenta.",
+  accountBackupOffMessage:
+    "Se eliminarán de este dispositivo todas las sesiones guardadas. Las cuentas que quitaste de aquí ya no se podrán restaurar.",
   accountBackupRestore: "Restaurar",
   accountBackupRestoreAccount: "Restaurar una cuenta",
   accountBackupRestoreMessage:

@@ -155,6 +155,8 @@ export const fr = defineTexts({
   accountBackupLoadPyrogramTitle: "Importer une session Pyrogram",
   accountBackupNotice:
     "Seul le fichier de session TDLib est conservé sur cet appareil, dans des fichiers accessibles à toi seul. Les messages, médias, journaux et caches ne sont pas sauvegardés. Toute personne qui obtient ces fichiers peut se connecter à ta place.",
+  accountBackupOffMessage:
+    "Toutes les sessions enregistrées seront supprimées de cet appareil. Les comptes que tu as retirés d’ici ne pourront plus être restaurés.",
   accountBackupRestore: "Restaurer",
   accountBackupRestoreAccount: "Restaurer un compte",
   accountBackupRestoreMessage:

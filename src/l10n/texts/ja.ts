@@ -160,6 +160,8 @@ export const ja = defineTexts({
   accountBackupLoadPyrogramTitle: "Pyrogramセッションを読み込む",
   accountBackupNotice:
     "TDLibのセッションファイルだけが、あなた専用のファイルとしてこの端末に保存されます。メッセージ、メディア、ログ、キャッシュはバックアップされません。このファイルを入手した人は、あなたとしてログインできます。",
+  accountBackupOffMessage:
+    "保存済みのセッションがすべてこの端末から削除されます。ここから削除したアカウントは復元できなくなります。",
   accountBackupRestore: "復元",
   accountBackupRestoreAccount: "保存したアカウントを復元",
   accountBackupRestoreMessage:

@@ -159,6 +159,8 @@ export const ko = defineTexts({
   accountBackupLoadPyrogramTitle: "Pyrogram 세션 불러오기",
   accountBackupNotice:
     "TDLib 세션 파일만 나만 볼 수 있는 파일로 이 기기에 저장돼요. 메시지, 미디어, 로그, 캐시는 백업되지 않아요. 이 파일을 가진 사람은 누구나 내 계정으로 로그인할 수 있어요.",
+  accountBackupOffMessage:
+    "저장된 세션이 모두 이 기기에서 삭제돼요. 여기서 제거한 계정은 더 이상 복원할 수 없어요.",
   accountBackupRestore: "복원",
   accountBackupRestoreAccount: "저장된 계정 복원",
   accountBackupRestoreMessage:

@@ -145,6 +145,7 @@ export const zhHans = defineTexts({
   accountBackupLoadPyrogramTitle: "导入 Pyrogram 会话",
   accountBackupNotice:
     "本设备只保存 TDLib 会话文件，且仅你本人可读。消息数据库、媒体、日志和缓存不会备份。拿到这些文件的人可以用你的身份登录。",
+  accountBackupOffMessage: "将从本设备删除所有已保存的会话。已从此处移除的账号将无法再恢复。",
   accountBackupRestore: "恢复",
   accountBackupRestoreAccount: "恢复已保存的账号",
   accountBackupRestoreMessage: "将把已保存的会话导入为新账号。该会话在 Telegram 服务器上必须仍然有效。",

@@ -145,6 +145,7 @@ export const zhHant = defineTexts({
   accountBackupLoadPyrogramTitle: "匯入 Pyrogram 工作階段",
   accountBackupNotice:
     "本裝置只儲存 TDLib 工作階段檔案，且僅你本人可讀。訊息資料庫、媒體、記錄和快取不會備份。拿到這些檔案的人可以用你的身分登入。",
+  accountBackupOffMessage: "將從本裝置刪除所有已儲存的工作階段。已從此處移除的帳號將無法再還原。",
   accountBackupRestore: "還原",
   accountBackupRestoreAccount: "還原已儲存的帳號",
   accountBackupRestoreMessage:
