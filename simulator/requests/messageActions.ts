@@ -237,6 +237,9 @@ export const messageActionRequests = {
 
     deleteChatMessagesBySender(account, { chat_id, sender_id }) {
       const chat = account.world.chats.get(chat_id);
+      const group = account.world.chats.groupOf(chat);
+      if (!group || group.is_channel)
+        refuse(400, "All messages from a sender can be deleted only in supergroup chats");
       const ids: number[] = [];
       let left = senderSearchDepth;
       for (const message of chat.messages.backwards(Number.MAX_SAFE_INTEGER)) {

@@ -110,16 +110,17 @@ it("who reports a sender and blocks them hears that the report was refused", asy
 });
 
 it.each([
-  ["Oscar Nyström", false],
-  ["Slow Hikers", true],
-])("Telegram hears reports from %s: %s", async (title, allowReport) => {
+  ["Oscar Nyström", { allowReport: false, allowBlock: true, allowDeleteAllFromSender: false }],
+  ["Slow Hikers", { allowReport: true, allowBlock: true, allowDeleteAllFromSender: false }],
+  ["Community Garden", { allowReport: true, allowBlock: true, allowDeleteAllFromSender: true }],
+  ["Lindqvists", { allowReport: false, allowBlock: true, allowDeleteAllFromSender: false }],
+  ["The Canal Courier", { allowReport: true, allowBlock: false, allowDeleteAllFromSender: false }],
+])("who deletes in %s is offered what Telegram does there: %j", async (title, offered) => {
   vi.mocked(askDeleteOptions).mockResolvedValue();
   const account = await SimulatedAccount.start();
   const model = await account.open(title, { openAtLatest: true });
   const message = model.messages.findLast(({ isOutgoing, isService }) => !isOutgoing && !isService)!;
   await new MessageActions(model, new Navigator(), {} as ReadLaterStore).perform("delete", message);
-  expect(askDeleteOptions).toHaveBeenLastCalledWith(
-    expect.objectContaining({ allowReport, allowBlock: true }),
-  );
+  expect(askDeleteOptions).toHaveBeenLastCalledWith(expect.objectContaining(offered));
   account.close();
 });

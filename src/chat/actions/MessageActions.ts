@@ -176,12 +176,18 @@ export class MessageActions {
     const isStillHere = this.navigator.markPlace();
     const deletion = await planDeletion(this.vm, this.shownWith(message));
     if (!isStillHere()) return;
-    if (deletion.messageIds.length === 0 && !isOthers) return this.say("refusedWithoutRights");
+    const { vm } = this;
+    const offered = {
+      allowReport: isOthers && vm.canBeReported,
+      // The chat would be empty without what it writes itself.
+      allowBlock: isOthers && !(vm.isGroup && message.senderId === vm.chatId),
+      allowDeleteAllFromSender: isOthers && vm.canDeleteAllFromSender,
+    };
+    if (deletion.messageIds.length === 0 && !Object.values(offered).includes(true))
+      return this.say("refusedWithoutRights");
     await askDeleteOptions({
       deletion,
-      allowReport: isOthers && this.vm.canBeReported,
-      allowBlock: isOthers,
-      allowDeleteAllFromSender: isOthers && this.vm.canDeleteMessages,
+      ...offered,
       senderName: (message.senderName || message.senderTitle || "").trim(),
       perform: (options) => this.deleteAs(message, deletion.messageIds, options),
     });

@@ -206,6 +206,12 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.history.consumePendingScrollToId();
   }
 
+  /** Only supergroups let administrators delete all that somebody wrote. */
+  get canDeleteAllFromSender(): boolean {
+    const group = this.parts.account.people.group(this.chatId);
+    return this.canDeleteMessages && !this.isChannel && group?.["@type"] === "supergroup";
+  }
+
   /** Some messages were never on screen, as far as is known. */
   get hasUnseen(): boolean {
     const { unreadCount, isMarkedAsUnread, lastReadInboxMessageId, window } = this;
