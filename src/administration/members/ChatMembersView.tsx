@@ -44,11 +44,10 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
   const remove = async ({ userId, role }: GroupMember, onRemove?: () => void) => {
     const { people } = account;
     if (role === "owner" || userId === people.myId || leaving.has(userId)) return;
+    const question = groupText("chatMembersRemoveMemberConfirmation", isChannel);
     const isWanted = await confirmDialog({
       title: "chatMembersRemoveMemberTitle",
-      message: AppStrings.t(groupText("chatMembersRemoveMemberConfirmation", isChannel), {
-        value1: people.nameOf(userId),
-      }),
+      message: `${AppStrings.t(question, { value1: people.nameOf(userId) })}\n${AppStrings.t("chatMembersRemovedStayOut")}`,
       confirmText: "chatInfoRemove",
       destructive: true,
     });

@@ -5,7 +5,7 @@ import { confirmDialog } from "./confirmDialog.tsx";
 export function confirmLogOut(account: string): Promise<boolean> {
   return confirmDialog({
     title: "profileLogOutAccount",
-    message: `${AppStrings.t("profileLogOutAccountConfirm", { value1: account })} ${AppStrings.t("profileSecretChatsLost")}`,
+    message: `${AppStrings.t("profileLogOutAccountConfirm", { value1: account })}\n${AppStrings.t("profileSecretChatsLost")}`,
     confirmText: "settingsLogOut",
     destructive: true,
   });

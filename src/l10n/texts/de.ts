@@ -488,6 +488,7 @@ export const de = defineTexts({
   chatMembersRemoveMemberConfirmation: "{value1} aus der Gruppe entfernen?",
   chatMembersRemoveSubscriberConfirmation: "{value1} aus dem Kanal entfernen?",
   chatMembersRemoveMemberTitle: "Mitglied entfernen",
+  chatMembersRemovedStayOut: "Zurück kann die Person nur, wenn jemand sie wieder hinzufügt.",
   chatMembersTitleWithCount: "Mitglieder ({value1})",
 
   // Message menu

@@ -513,6 +513,7 @@ export const en = {
   chatMembersRemoveMemberConfirmation: "Remove {value1} from the group?",
   chatMembersRemoveSubscriberConfirmation: "Remove {value1} from the channel?",
   chatMembersRemoveMemberTitle: "Remove Member",
+  chatMembersRemovedStayOut: "They can’t come back by themselves: somebody has to add them again.",
   chatMembersTitleWithCount: "Group Members ({value1})",
 
   // Message menu (narrow; one or two words)

@@ -479,6 +479,7 @@ export const es = defineTexts({
   chatMembersRemoveMemberConfirmation: "¿Quitar a {value1} del grupo?",
   chatMembersRemoveSubscriberConfirmation: "¿Quitar a {value1} del canal?",
   chatMembersRemoveMemberTitle: "Quitar a un miembro",
+  chatMembersRemovedStayOut: "Solo podrá volver si alguien la añade de nuevo.",
   chatMembersTitleWithCount: "Miembros ({value1})",
 
   // Message menu

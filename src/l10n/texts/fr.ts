@@ -481,6 +481,7 @@ export const fr = defineTexts({
   chatMembersRemoveMemberConfirmation: "Retirer {value1} du groupe ?",
   chatMembersRemoveSubscriberConfirmation: "Retirer {value1} du canal ?",
   chatMembersRemoveMemberTitle: "Retirer un membre",
+  chatMembersRemovedStayOut: "Cette personne ne pourra revenir que si quelqu’un l’ajoute à nouveau.",
   chatMembersTitleWithCount: "Membres ({value1})",
 
   // Message menu

@@ -478,6 +478,7 @@ export const ja = defineTexts({
   chatMembersRemoveMemberConfirmation: "{value1}をグループから削除しますか？",
   chatMembersRemoveSubscriberConfirmation: "{value1}をチャンネルから削除しますか？",
   chatMembersRemoveMemberTitle: "メンバーを削除",
+  chatMembersRemovedStayOut: "誰かがもう一度追加しない限り、戻ることはできません。",
   chatMembersTitleWithCount: "グループメンバー（{value1}）",
 
   // Message menu

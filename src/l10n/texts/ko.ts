@@ -477,6 +477,7 @@ export const ko = defineTexts({
   chatMembersRemoveMemberConfirmation: "{value1}님을 그룹에서 내보낼까요?",
   chatMembersRemoveSubscriberConfirmation: "{value1}님을 채널에서 내보낼까요?",
   chatMembersRemoveMemberTitle: "멤버 내보내기",
+  chatMembersRemovedStayOut: "누군가 다시 추가해야만 돌아올 수 있어요.",
   chatMembersTitleWithCount: "그룹 멤버({value1})",
 
   // Message menu

@@ -444,6 +444,7 @@ export const zhHans = defineTexts({
   chatMembersRemoveMemberConfirmation: "将 {value1} 移出群组？",
   chatMembersRemoveSubscriberConfirmation: "将 {value1} 移出频道？",
   chatMembersRemoveMemberTitle: "移除成员",
+  chatMembersRemovedStayOut: "除非有人重新添加，否则对方无法自行回来。",
   chatMembersTitleWithCount: "群成员（{value1}）",
 
   messageActionCopy: "复制",

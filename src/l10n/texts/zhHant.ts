@@ -445,6 +445,7 @@ export const zhHant = defineTexts({
   chatMembersRemoveMemberConfirmation: "將 {value1} 移出群組？",
   chatMembersRemoveSubscriberConfirmation: "將 {value1} 移出頻道？",
   chatMembersRemoveMemberTitle: "移除成員",
+  chatMembersRemovedStayOut: "除非有人重新加入對方，否則對方無法自行回來。",
   chatMembersTitleWithCount: "群組成員（{value1}）",
 
   messageActionCopy: "複製",

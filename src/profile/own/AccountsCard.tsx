@@ -44,7 +44,7 @@ export function AccountsCard() {
     const message = hasBackup ? "profileRemoveAccountConfirm" : "profileRemoveAccountWithoutBackup";
     const isSure = await confirmDialog({
       title: "profileRemoveAccount",
-      message: `${t(message, { value1: labelOf(account) })} ${l10n("profileSecretChatsLost")}`,
+      message: `${t(message, { value1: labelOf(account) })}\n${l10n("profileSecretChatsLost")}`,
       confirmText: "chatInfoRemove",
       destructive: true,
     });

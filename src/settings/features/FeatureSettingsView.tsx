@@ -49,7 +49,7 @@ export function FeatureSettingsView() {
     if (value) {
       const isWanted = await confirmDialog({
         title: "ghostModeTitle",
-        message: `${AppStrings.t("ghostModeIntro")} ${AppStrings.t("ghostModeVanishing")}`,
+        message: `${AppStrings.t("ghostModeIntro")}\n${AppStrings.t("ghostModeVanishing")}`,
         confirmText: "ghostModeEnable",
       });
       if (!isWanted) return;
