@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useMemo } from "react";
+import { type ReactNode, useLayoutEffect, useMemo } from "react";
 import { VoicesContext, voicePlayersOf } from "../../media/sound/VoicePlayers.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
@@ -7,7 +7,7 @@ import { conversationKey } from "../model/conversationKey.ts";
 /** A voice note plays on while the reader scrolls, and ends with its message or the conversation. */
 export function VoiceScope({ model, children }: { model: ChatViewModel; children: ReactNode }) {
   const players = voicePlayersOf(useAccount(), conversationKey(model.chatId, model.topicId));
-  useEffect(() => players.open(), [players]);
+  useLayoutEffect(() => players.open(), [players]);
   const voices = useMemo(() => ({ players, messages: model }), [players, model]);
   return <VoicesContext value={voices}>{children}</VoicesContext>;
 }

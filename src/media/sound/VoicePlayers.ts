@@ -20,6 +20,7 @@ const changeMs = 200;
 export class VoicePlayers implements Disposable {
   private readonly players = new Map<number, VoicePlayer>();
   private viewCount = 0;
+  private ending: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly account: Pick<Account, "files" | "td">) {}
 
@@ -27,6 +28,8 @@ export class VoicePlayers implements Disposable {
   of(key: number, message: ChatMessage, silence: Silence): VoicePlayer {
     const player = this.players.get(key) ?? this.make(message, silence);
     this.players.set(key, player);
+    // It is about to be drawn.
+    if (this.ending !== undefined) this.endSoon();
     return player;
   }
 
@@ -40,13 +43,21 @@ export class VoicePlayers implements Disposable {
     this.viewCount += 1;
     return () => {
       this.viewCount -= 1;
-      setTimeout(() => this.viewCount === 0 && this.dispose(), changeMs);
+      this.endSoon();
     };
   }
 
   dispose(): void {
     for (const player of this.players.values()) player.dispose();
     this.players.clear();
+  }
+
+  private endSoon(): void {
+    clearTimeout(this.ending);
+    this.ending = setTimeout(() => {
+      this.ending = undefined;
+      if (this.viewCount === 0) this.dispose();
+    }, changeMs);
   }
 
   private make({ id, chatId, isOutgoing, isSeenOnce, secondsOpen }: ChatMessage, silence: Silence) {
