@@ -61,4 +61,21 @@ describeProgram("files over the real library", ({ mia, account, others, ana, clu
     await mia.bubbles.getByText("[Expired voice message]").waitFor();
     await expect.poll(() => note.isOpened).toBe(true);
   });
+
+  it("a photo that can be seen once stays until it is closed, and is gone then", async () => {
+    await mia.open("Ana Lima");
+    const media = { ...addPhoto(account, await picture("photos/cake-0")), ttl_seconds: once };
+    const photo = others.say(ana, ana.id, "", { media });
+    await mia.page.getByRole("button", { name: "Can be seen once" }).click();
+    const viewer = mia.page.getByRole("img", { name: "Image" }).last();
+    await viewer.waitFor();
+    await expect.poll(() => photo.isOpened).toBe(true);
+    await viewer.waitFor();
+    await mia.page.keyboard.press("Escape");
+    await mia.bubbles
+      .getByText(/expired/i)
+      .last()
+      .waitFor();
+    expect(await mia.page.getByRole("button", { name: "Can be seen once" }).count()).toBe(0);
+  });
 });
