@@ -30,10 +30,12 @@ export function SpoilerCover({ message }: { message: ChatMessage }) {
   return (
     <span className={styles.cover}>
       {address && <img className={styles.colors} src={address} alt="" draggable={false} />}
-      <span className={styles.mark}>
-        <AppIcon icon={message.isVanishing ? "timer" : "spoiler"} size={22} />
+      <span className={styles.middle}>
+        <span className={styles.mark}>
+          <AppIcon icon={message.isVanishing ? "timer" : "spoiler"} size={22} />
+        </span>
+        {lifetime && <span className={classNames(styles.words, text.footnote)}>{lifetime}</span>}
       </span>
-      {lifetime && <span className={classNames(styles.words, text.footnote)}>{lifetime}</span>}
     </span>
   );
 }
