@@ -532,6 +532,7 @@ export const de = defineTexts({
   messageStateSending: "wird gesendet",
   messageStateSent: "gesendet",
   messageHeardOnce: "Nur einmal zu hören. Weg, sobald sie endet oder du den Chat schließt.",
+  messageOwnHeardOnce: "Nur einmal zu hören",
   messageSeenOnce: "Nur einmal zu sehen",
   messageSecondsOpen: "Verschwindet {value1} nach dem Öffnen",
   messageRepliesUnavailable: "Auf diese Nachricht kann man nicht antworten",

@@ -557,8 +557,9 @@ export const en = {
   messageStateSending: "being sent",
   messageStateSent: "sent",
   messageHeardOnce: "Plays once. Gone when it ends or you close the chat.",
+  messageOwnHeardOnce: "Can be heard once",
   messageSeenOnce: "Can be seen once",
-  messageSecondsOpen: "Gone {value1} after you open it",
+  messageSecondsOpen: "Gone {value1} after it is opened",
   messageRepliesUnavailable: "Replies are not available for this message",
   reactionUsersTitle: "Reactions",
 

@@ -523,6 +523,7 @@ export const es = defineTexts({
   messageStateSending: "enviando",
   messageStateSent: "enviado",
   messageHeardOnce: "Solo se oye una vez. Desaparece al terminar o si cierras el chat.",
+  messageOwnHeardOnce: "Solo se oye una vez",
   messageSeenOnce: "Solo se ve una vez",
   messageSecondsOpen: "Desaparece {value1} después de abrirlo",
   messageRepliesUnavailable: "Este mensaje no admite respuestas",

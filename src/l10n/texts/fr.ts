@@ -525,6 +525,7 @@ export const fr = defineTexts({
   messageStateSending: "en cours d’envoi",
   messageStateSent: "envoyé",
   messageHeardOnce: "Une seule écoute. Disparaît à la fin ou si tu fermes la discussion.",
+  messageOwnHeardOnce: "Une seule écoute possible",
   messageSeenOnce: "Visible une seule fois",
   messageSecondsOpen: "Disparaît {value1} après l’ouverture",
   messageRepliesUnavailable: "Les réponses ne sont pas disponibles pour ce message",

@@ -522,6 +522,7 @@ export const ja = defineTexts({
   messageStateSending: "送信中",
   messageStateSent: "送信済み",
   messageHeardOnce: "1回だけ再生できます。再生が終わるか、チャットを閉じると消えます。",
+  messageOwnHeardOnce: "1回だけ再生できます",
   messageSeenOnce: "1回だけ見られます",
   messageSecondsOpen: "開いてから{value1}で消えます",
   messageRepliesUnavailable: "このメッセージの返信は表示できません",

@@ -521,6 +521,7 @@ export const ko = defineTexts({
   messageStateSending: "보내는 중",
   messageStateSent: "보냄",
   messageHeardOnce: "한 번만 들을 수 있어요. 끝나거나 채팅을 닫으면 사라져요.",
+  messageOwnHeardOnce: "한 번만 들을 수 있어요",
   messageSeenOnce: "한 번만 볼 수 있어요",
   messageSecondsOpen: "열고 나서 {value1} 뒤에 사라져요",
   messageRepliesUnavailable: "이 메시지의 답장을 볼 수 없어요",

@@ -486,6 +486,7 @@ export const zhHans = defineTexts({
   messageStateSending: "正在发送",
   messageStateSent: "已发送",
   messageHeardOnce: "只能听一次，播放完或关闭聊天后就会消失。",
+  messageOwnHeardOnce: "只能听一次",
   messageSeenOnce: "只能看一次",
   messageSecondsOpen: "打开 {value1}后消失",
   messageRepliesUnavailable: "这条消息没有回复功能",

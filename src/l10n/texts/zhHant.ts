@@ -487,6 +487,7 @@ export const zhHant = defineTexts({
   messageStateSending: "傳送中",
   messageStateSent: "已傳送",
   messageHeardOnce: "只能聽一次，播放完或關閉聊天後就會消失。",
+  messageOwnHeardOnce: "只能聽一次",
   messageSeenOnce: "只能看一次",
   messageSecondsOpen: "開啟 {value1}後消失",
   messageRepliesUnavailable: "這則訊息沒有回覆功能",

@@ -12,6 +12,18 @@ it.each<[Partial<ChatMessage>, boolean, string]>([
   [{ text: "Hi", isOutgoing: true, isFailed: true }, false, "Me, 2001/02/03 04:05, Hi, not sent"],
   [{ text: "The lake", contentType: "messagePhoto" }, false, "Ana, 2001/02/03 04:05, [Image] The lake"],
   [{ text: "[Video]", contentType: "messageVideo" }, false, "Ana, 2001/02/03 04:05, [Video]"],
+  // In a chat whose messages vanish, a text does so without being opened.
+  [{ text: "Hi", secondsOpen: 10 }, false, "Ana, 2001/02/03 04:05, Hi"],
+  [
+    { text: "Me", contentType: "messagePhoto", isVanishing: true, secondsOpen: 10 },
+    false,
+    "Ana, 2001/02/03 04:05, [Image] Me, Gone 10 seconds after it is opened",
+  ],
+  [
+    { contentType: "messageVoiceNote", voice: { duration: 9 }, isOutgoing: true, isSeenOnce: true },
+    false,
+    "Me, 2001/02/03 04:05, [Voice], Can be heard once, sent",
+  ],
   [{ text: "Ana joined", isService: true }, false, "Ana joined"],
   [
     { text: "He did it", textEntities: [{ type: "textEntityTypeSpoiler", offset: 0, length: 2 }] },
