@@ -16,6 +16,8 @@ import type { MiniAppEvent } from "./parseMiniAppBridgeMessage.ts";
 interface Surroundings {
   readonly platform: Pick<Platform, "channels">;
   readonly theme: ThemeController;
+  /** Of the heading that names it. */
+  readonly titleId: string;
   readonly openLink: (link: string) => Promise<void>;
   /** With the address when the page must be opened somewhere else. */
   readonly close: (address?: string) => void;
@@ -82,7 +84,7 @@ export class MiniApp extends ChangeNotifier {
       if (this.state === "loading") this.set({ state: "shown" });
       void this.answer(event);
     };
-    const frame = new MiniAppFrame(holder, url, this.title, {
+    const frame = new MiniAppFrame(holder, url, this.around.titleId, {
       onLoad,
       onEvent,
       onIntrusion: () => this.stop(),

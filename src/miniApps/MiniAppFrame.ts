@@ -27,22 +27,24 @@ export class MiniAppFrame implements Disposable {
   /** Of the page that may talk; null until the first one has. */
   private origin: string | null = null;
 
+  /** The heading with the given id is its name for screen readers. */
   constructor(
     holder: Element,
     address: webAppUrl,
-    title: string,
+    titleId: string,
     private readonly listeners: FrameListeners,
   ) {
     const { element } = this;
     if (address.require_same_origin) this.origin = new URL(address.url).origin;
     element.setAttribute("sandbox", sandbox);
-    element.allow = "autoplay; fullscreen; clipboard-write; encrypted-media";
-    element.referrerPolicy = "no-referrer";
-    element.title = title;
-    element.src = address.url;
+    // For whichever page it shows: the element itself has no address.
+    element.allow = "autoplay *; fullscreen *; clipboard-write *; encrypted-media *";
+    element.setAttribute("aria-labelledby", titleId);
+    holder.append(element);
+    // The address says who the user is, so the document doesn't hold it. The empty page before it has been loaded by now.
+    element.contentWindow!.location.replace(address.url);
     element.addEventListener("load", listeners.onLoad);
     window.addEventListener("message", this.receive);
-    holder.append(element);
     this.gate = new MiniAppGate(element, listeners.onIntrusion);
   }
 

@@ -72,7 +72,9 @@ export class MiniAppGate implements Disposable {
   }
 
   private guardKeyboard(): void {
-    if (!this.wasCovered || !this.isCovered || document.activeElement !== this.frame) return;
+    // Somebody may have moved it to below a cover, which no observer tells.
+    this.follow();
+    if (!this.wasCovered || document.activeElement !== this.frame) return;
     this.onIntrusion();
     giveFocusTo(this.typing ? [this.typing] : []);
   }

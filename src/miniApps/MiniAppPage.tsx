@@ -11,7 +11,13 @@ import { useAccount } from "../models/useAccount.ts";
 import { useModels } from "../models/useModels.ts";
 import { keepSpareEntry } from "../navigation/keepSpareEntry.ts";
 import type { Pages } from "../navigation/Pages.ts";
-import { PageContext, useBackHandler, useClosePage, useNavigator } from "../navigation/usePage.ts";
+import {
+  PageContext,
+  useBackHandler,
+  useClosePage,
+  useNavigator,
+  usePageTitleId,
+} from "../navigation/usePage.ts";
 import { listenToSystemBrightness } from "../theme/colors/brightness.ts";
 import page from "../theme/page.module.css";
 import { MiniApp } from "./MiniApp.ts";
@@ -25,6 +31,7 @@ export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
   const navigator = useNavigator();
   const close = useClosePage();
   const entry = useContext(PageContext)!;
+  const titleId = usePageTitleId()!;
   const holder = useRef<HTMLDivElement>(null);
   const [app] = useState(() => {
     /** A chat that the mini app has opened lies over it. Without the mini app it belongs with the other chats. */
@@ -36,6 +43,7 @@ export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
     return new MiniApp(launch, {
       platform,
       theme,
+      titleId,
       close: (address) => {
         close(address);
         moveToChats();

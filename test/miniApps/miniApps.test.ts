@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { afterEach, expect, test } from "vitest";
 import { type Bakery, type Opening, openBakery } from "./openBakery.ts";
 
@@ -14,6 +14,10 @@ async function open(opening?: Opening): Promise<Page> {
   return bakery.page;
 }
 
+/** For screen readers. */
+const nameOf = (element: Locator) =>
+  element.evaluate((one) => document.getElementById(one.getAttribute("aria-labelledby")!)?.textContent);
+
 const press = (page: Page, name: string | RegExp) => page.getByRole("button", { name }).first().click();
 
 test("a double click orders once from the bot, in the program's colours", async () => {
@@ -21,6 +25,9 @@ test("a double click orders once from the bot, in the program's colours", async 
   await page.getByRole("button", { name: "Order something" }).dblclick();
   const shop = page.frameLocator("iframe");
   await shop.getByRole("button", { name: "One Coffee more" }).dblclick();
+  const frame = page.locator("iframe");
+  expect(await frame.evaluate((element) => element.outerHTML)).not.toMatch(/tgWebApp|localhost|Order/);
+  expect(await nameOf(frame)).toBe("Order something");
   const ground = () => shop.locator("body").evaluate((body) => getComputedStyle(body).backgroundColor);
   expect(await ground()).toBe("rgb(242, 242, 247)");
   await page.emulateMedia({ colorScheme: "dark" });
@@ -53,6 +60,23 @@ test("after an order by link there is one chat with the bot, in its place among 
   await page.getByText("× coffee").last().waitFor();
   await page.keyboard.press("Escape");
   await page.getByRole("button", { name: "Add friend/group" }).click({ trial: true });
+});
+
+test("it lives on when its frame is kept somewhere else for a while", async () => {
+  const page = await open();
+  await press(page, "Order something");
+  await page.frameLocator("iframe").getByRole("button", { name: "One Coffee more" }).click();
+  await page.locator("iframe").evaluate(async (frame) => {
+    const home = frame.parentElement!;
+    const elsewhere = document.body.appendChild(document.createElement("div"));
+    elsewhere.inert = true;
+    elsewhere.moveBefore(frame, null);
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    home.moveBefore(frame, null);
+  });
+  await press(page, "Look at the order (1)");
+  await press(page, "Order for €2.90");
+  await page.getByText("1 × coffee").last().waitFor();
 });
 
 test("a page that can't be framed is offered to the browser, and its address stays here until then", async () => {
