@@ -1,6 +1,7 @@
 import type { webAppUrl } from "../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { DisposableStore } from "../base/Disposable.ts";
+import { FrameTask } from "../base/FrameTask.ts";
 import { showFailure } from "../components/overlay/showFailure.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { Platform } from "../platform/Platform.ts";
@@ -22,6 +23,14 @@ interface Surroundings {
   /** With the address when the page must be opened somewhere else. */
   readonly close: (address?: string) => void;
 }
+
+/** What the user means by a tap. Of everything else only the newest counts. */
+const singleEvents: ReadonlySet<string> = new Set([
+  "web_app_close",
+  "web_app_data_send",
+  "web_app_open_link",
+  "web_app_open_tg_link",
+]);
 
 /** A mini app while it is open: what it has set up around itself, and what it and the program tell each other. */
 export class MiniApp extends ChangeNotifier {
@@ -80,14 +89,24 @@ export class MiniApp extends ChangeNotifier {
   }
 
   private openFrame(url: webAppUrl, holder: Element, run: DisposableStore, onLoad: () => void): void {
+    // However much it says, the program does each thing at most once for a picture on the screen.
+    const waiting = new Map<string, MiniAppEvent>();
+    const answering = new FrameTask(() => {
+      for (const event of waiting.values()) void this.answer(event);
+      waiting.clear();
+    });
+    run.add(answering);
     const onEvent = (event: MiniAppEvent) => {
       if (this.state === "loading") this.set({ state: "shown" });
-      void this.answer(event);
+      if (singleEvents.has(event.type)) return void this.answer(event);
+      waiting.delete(event.type);
+      waiting.set(event.type, event);
+      answering.schedule();
     };
     const frame = new MiniAppFrame(holder, url, this.around.titleId, {
       onLoad,
       onEvent,
-      onIntrusion: () => this.stop(),
+      onHarm: () => this.stop(),
     });
     this.frame = run.add(frame);
   }

@@ -2,13 +2,14 @@ import type { webAppUrl } from "../../protocol/generated/td.ts";
 import type { Disposable } from "../base/Disposable.ts";
 import { MiniAppGate } from "./MiniAppGate.ts";
 import { type MiniAppEvent, parseMiniAppBridgeMessage } from "./parseMiniAppBridgeMessage.ts";
+import { TimeAllowance } from "./TimeAllowance.ts";
 
 interface FrameListeners {
   /** Also for an error page: the browser doesn't tell them apart. */
   readonly onLoad: () => void;
   readonly onEvent: (event: MiniAppEvent) => void;
-  /** It took the keyboard from what covers it. */
-  readonly onIntrusion: () => void;
+  /** It took the keyboard from what covers it, or keeps the program busy: nothing but its end helps. */
+  readonly onHarm: () => void;
 }
 
 /**
@@ -26,6 +27,7 @@ export class MiniAppFrame implements Disposable {
   readonly gate: MiniAppGate;
   /** Of the page that may talk; null until the first one has. */
   private origin: string | null = null;
+  private readonly allowance = new TimeAllowance();
 
   /** The heading with the given id is its name for screen readers. */
   constructor(
@@ -45,7 +47,7 @@ export class MiniAppFrame implements Disposable {
     element.contentWindow!.location.replace(address.url);
     element.addEventListener("load", listeners.onLoad);
     window.addEventListener("message", this.receive);
-    this.gate = new MiniAppGate(element, listeners.onIntrusion);
+    this.gate = new MiniAppGate(element, listeners.onHarm);
   }
 
   get height(): number {
@@ -64,12 +66,26 @@ export class MiniAppFrame implements Disposable {
     this.element.remove();
   }
 
-  private readonly receive = ({ source, origin, data }: MessageEvent) => {
-    // Frames within the mini app have windows of their own.
-    if (source === null || source !== this.element.contentWindow) return;
-    const event = parseMiniAppBridgeMessage(data);
-    if (!event || origin === "null" || origin !== (this.origin ?? origin)) return;
-    this.origin = origin;
-    this.listeners.onEvent(event);
+  private readonly receive = (message: MessageEvent) => {
+    const { source, origin } = message;
+    const { contentWindow } = this.element;
+    if (!contentWindow || !isWithin(source, contentWindow)) return;
+    // Frames within the mini app have nothing to say here, but they can keep the program busy as well.
+    const event = this.allowance.spend(() =>
+      source === contentWindow ? parseMiniAppBridgeMessage(message.data) : null,
+    );
+    if (this.allowance.isUsedUp) this.listeners.onHarm();
+    else if (event && origin !== "null" && origin === (this.origin ?? origin)) {
+      this.origin = origin;
+      this.listeners.onEvent(event);
+    }
   };
+}
+
+/** Also for a frame that is gone: nobody knows any more where it was. */
+function isWithin(source: MessageEventSource | null, frame: Window): boolean {
+  if (source === null) return true;
+  let at = source as Window;
+  while (at !== frame && at.parent && at.parent !== at) at = at.parent as Window;
+  return at === frame;
 }

@@ -158,3 +158,55 @@ test("it gets no digit of the PIN, and ends when it tries", async () => {
   await page.getByText("Enter PIN").waitFor({ state: "detached" });
   expect(stolen).toEqual([]);
 });
+
+const flood = (message: string, count: number) => `
+  const message = ${message};
+  const say = () => {
+    for (let i = 0; i < ${count}; i += 1) top.postMessage(message, "*");
+    setTimeout(say);
+  };
+  setTimeout(say, 1500);`;
+
+/** A frame in the mini app runs the same script. */
+const inFrame = (attack: string) => `
+  if (parent === top) {
+    const { contentDocument } = document.body.appendChild(document.createElement("iframe"));
+    contentDocument.body.appendChild(contentDocument.createElement("script")).src = "/shop.js";
+  } else {
+    ${attack}
+  }`;
+
+test.each([
+  ["says little", flood("''", 2000)],
+  ["says much", flood("Array.from({ length: 100_000 }, () => ({}))", 5)],
+  ["has a frame speak", inFrame(flood("''", 2000))],
+])("it ends when it keeps the program busy: it %s, without end", async (_, attack) => {
+  const { page } = await open(attack);
+  await page.getByRole("button", { name: "Try again" }).waitFor();
+  expect(await page.locator("iframe").count()).toBe(0);
+});
+
+test("it may tell of each picture that it draws, and hears each answer once for a picture", async () => {
+  const { page } = await open(`
+    let answers = 0;
+    addEventListener("message", ({ data }) => {
+      if (data.includes("theme_changed")) answers += 1;
+    });
+    setTimeout(() => {
+      for (let i = 0; i < 500; i += 1) tell("web_app_request_theme");
+    }, 1000);
+    let pictures = 0;
+    const draw = () => {
+      pictures += 1;
+      tell("web_app_set_header_color", { color: "#" + (pictures % 10).toString().repeat(6) });
+      tell("web_app_request_viewport");
+      tell("web_app_setup_main_button", { is_visible: true, text: pictures + " pictures, " + answers + " answers" });
+      requestAnimationFrame(draw);
+    };
+    setTimeout(draw, 2000);`);
+  const button = page.getByRole("button", { name: /^\d{3} pictures/ });
+  const [pictures, answers] = (await button.innerText()).match(/\d+/g)!.map(Number);
+  expect(pictures).toBeGreaterThan(99);
+  expect(answers).toBeGreaterThan(0);
+  expect(answers).toBeLessThan(50);
+});
