@@ -210,3 +210,10 @@ test("it may tell of each picture that it draws, and hears each answer once for 
   expect(answers).toBeGreaterThan(0);
   expect(answers).toBeLessThan(50);
 });
+
+test("it can't keep the program busy with a button whose text has no end", async () => {
+  const { page } = await open(`
+    setTimeout(() => tell("web_app_setup_main_button", { is_visible: true, text: "Endless ".repeat(100_000) }), 1000);`);
+  const text = await page.getByRole("button", { name: /^Endless/ }).textContent();
+  expect(text!.length).toBeLessThan(1000);
+});
