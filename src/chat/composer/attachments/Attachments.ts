@@ -10,8 +10,10 @@ import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { showCamera } from "./camera/showCamera.tsx";
 import type { FileTaker } from "./files/FileTaker.ts";
 import { mediaKind } from "./files/mediaKind.ts";
+import { nameByContent } from "./files/nameByContent.ts";
 import { PickedFile } from "./files/PickedFile.ts";
 import { waitForCopies } from "./files/waitForCopies.tsx";
+import { wellNamed } from "./files/wellNamed.ts";
 import { MediaBatch } from "./sheet/MediaBatch.ts";
 import { keepMedia, openMediaSendSheet, waitingMedia } from "./sheet/openMediaSendSheet.tsx";
 
@@ -23,10 +25,7 @@ export class Attachments implements FileTaker {
 
   pickPhotos(): Promise<void> {
     return this.trying("composerImage", async () =>
-      this.review(
-        (await pickFiles({ accept: picturesAndVideos, isMultiple: true })).map(PickedFile.of),
-        true,
-      ),
+      this.send(await pickFiles({ accept: picturesAndVideos, isMultiple: true }), true),
     );
   }
 
@@ -50,20 +49,27 @@ export class Attachments implements FileTaker {
   /** A sound file of this machine, sent as music. */
   pickLocalAudio(): Promise<void> {
     return this.trying("composerAudio", async () => {
-      const [file] = await pickFiles({ accept: sounds });
+      const [file] = await wellNamed(await pickFiles({ accept: sounds }));
       if (file) await this.sendAudio(PickedFile.of(file));
     });
   }
 
   /** Dropped, pasted or picked: they go out once the user has looked at them. */
-  send(files: readonly File[]): Promise<void> {
-    return this.review(files.map(PickedFile.of));
+  async send(files: readonly File[], isPhotoOtherwise = false): Promise<void> {
+    await this.review((await wellNamed(files)).map(PickedFile.of), isPhotoOtherwise);
   }
 
   async sendClipboard(): Promise<void> {
     try {
-      const files = await platform().channels["zelk/clipboard"].read();
-      await this.review(files.map(({ path, size }) => PickedFile.at(path, size)));
+      const { channels, files } = platform();
+      const picked = (await channels["zelk/clipboard"].read()).map(async ({ path, size }) => {
+        const at = path.lastIndexOf("/") + 1;
+        const name = await nameByContent(path.slice(at), (length) => files.readBytes(path, length));
+        const named = path.slice(0, at) + name;
+        if (named !== path) await files.rename(path, named);
+        return PickedFile.at(named, size);
+      });
+      await this.review(await Promise.all(picked));
     } catch (error) {
       showFailure(error);
     }

@@ -5,6 +5,7 @@ import { platform } from "../../../platform/Platform.ts";
 import { pickFiles, picturesAndVideos } from "../../../platform/pickFiles.ts";
 import type { UnfinishedForm } from "../../model/writing/UnfinishedForm.ts";
 import { PickedFile } from "../attachments/files/PickedFile.ts";
+import { wellNamed } from "../attachments/files/wellNamed.ts";
 
 interface PickedMediaOptions {
   readonly onlyPhotos?: boolean;
@@ -40,7 +41,7 @@ export class PickedMedia extends ChangeNotifier {
   }
 
   async pick(): Promise<void> {
-    const files = await pickFiles({ accept: this.accept, isMultiple: true });
+    const files = await wellNamed(await pickFiles({ accept: this.accept, isMultiple: true }));
     if (!this.isDisposed) this.take(files.map(PickedFile.of));
   }
 
