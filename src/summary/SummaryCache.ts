@@ -8,7 +8,7 @@ import type { SummaryTimeRange } from "./SummaryTimeRange.ts";
 
 const maxAgeMs = 6 * 60 * 60 * 1000;
 /** Each is a few hundred letters long, and all are written with every other preference. */
-const maxEntries = 20;
+const maxEntries = 40;
 
 /** What was summarised. */
 interface SummarySource {
