@@ -42,6 +42,7 @@ async function openMenu(): Promise<void> {
     { value: "Pinned", label: "Pin", icon: "pin" },
     { value: "Muted", label: "Mute", icon: "bellOff", isSelected: true },
     { value: "Deleted", label: "chatDelete", icon: "trash", isDestructive: true },
+    { value: "Archived", label: "Archive", icon: "archive", isDisabled: true },
   ]);
   if (choice) showToast(choice);
 }

@@ -1324,7 +1324,7 @@ export const zhHans = defineTexts({
   appearanceDownloadFailed: "下载失败",
   appearanceEmojiFont: "表情字体",
   appearanceEmojiFontCatalogDescription: "字体列表、字体文件和预览图均从网上的表情字体目录下载。",
-  appearanceFileCount: "{value1}",
+  appearanceFileCount: "{value1} 个",
   appearanceFont: "字体",
   appearanceFontCache: "字体缓存",
   appearanceFontCacheDescription:

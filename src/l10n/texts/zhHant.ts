@@ -1326,7 +1326,7 @@ export const zhHant = defineTexts({
   appearanceDownloadFailed: "下載失敗",
   appearanceEmojiFont: "表情符號字型",
   appearanceEmojiFontCatalogDescription: "字型清單、字型檔案和預覽圖均從網上的表情符號字型目錄下載。",
-  appearanceFileCount: "{value1}",
+  appearanceFileCount: "{value1} 個",
   appearanceFont: "字型",
   appearanceFontCache: "字型快取",
   appearanceFontCacheDescription:

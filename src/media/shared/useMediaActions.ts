@@ -6,6 +6,7 @@ import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { SharedMedia } from "./SharedMedia.ts";
+import { hasFileFilter } from "./tabs.ts";
 
 export const SharedMediaContext = createContext<SharedMedia | null>(null);
 
@@ -37,18 +38,16 @@ export function useMediaActions() {
   };
   const showMenu = async (message: ChatMessage, anchor: Element) => {
     const { downloadedSize = 0, isCompleted = false } = media.fileState(message) ?? {};
+    const deletion = {
+      value: deleteLocalCopy,
+      label: "sharedMediaDeleteLocalCache",
+      icon: "trash",
+      isDestructive: true,
+      isDisabled: downloadedSize === 0 && !isCompleted,
+    } as const;
     const action = await showPopupMenu(anchor, [
       { value: openSource, label: "momentsOpenOriginalMessage", icon: "chat" },
-      ...(downloadedSize > 0 || isCompleted
-        ? [
-            {
-              value: deleteLocalCopy,
-              label: "sharedMediaDeleteLocalCache",
-              icon: "trash" as const,
-              isDestructive: true,
-            },
-          ]
-        : []),
+      ...(hasFileFilter(media.tab) ? [deletion] : []),
     ]);
     await action?.(message);
   };

@@ -2,7 +2,7 @@ import type { KeyboardEvent } from "react";
 
 /** Walks the entries of a menu with the arrow keys; they may stand in rows. */
 export function moveInMenu(event: KeyboardEvent<HTMLElement>, columns = 1): void {
-  const items = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="menuitem"]')];
+  const items = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="menuitem"]:enabled')];
   const at = items.indexOf(document.activeElement as HTMLElement);
   // From a row's end on to the next; over the last entry back to the first.
   const targets: Record<string, number> =

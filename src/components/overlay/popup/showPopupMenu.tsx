@@ -17,6 +17,8 @@ interface PopupMenuItem<T> {
   icon?: AppIconName;
   isDestructive?: boolean;
   isSelected?: boolean;
+  /** Greyed, so that it can be seen what there is. */
+  isDisabled?: boolean;
   /** What waits behind the choice. */
   count?: number;
 }
@@ -57,6 +59,7 @@ function PopupMenu<T>({
             key={index}
             role="menuitem"
             aria-current={item.isSelected}
+            disabled={item.isDisabled}
             className={classNames(styles.item, text.bodyLarge, item.isDestructive && styles.destructive)}
             autoFocus={index === 0}
             onTap={() => onChoose(item.value)}
