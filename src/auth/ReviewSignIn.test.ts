@@ -63,7 +63,7 @@ describe("a reviewer's code", () => {
   it.each([
     [answer(403), "Incorrect verification code"],
     [answer(200, { session_string: " " }), "Incorrect verification code"],
-    [answer(500), "The server’s answer can’t be used"],
+    [answer(500), "The server sent an invalid response"],
     [answer(200, { session_string: "AAAA" }), "This session string is incomplete or damaged"],
   ])("is refused: %#", async (reply, text) => {
     const { auth } = await open(relay);

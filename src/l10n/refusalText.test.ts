@@ -33,7 +33,7 @@ test.each([
   ["AUTH_TOKEN_EXPIRED", "This code has expired. Scan the new one"],
   ["PREMIUM_ACCOUNT_REQUIRED", "This needs Telegram Premium (server denied)"],
   ["The method is available only to Telegram Premium users", "This needs Telegram Premium (server denied)"],
-  ["PRIVACY_PREMIUM_REQUIRED", "This person only takes messages from Premium users"],
+  ["PRIVACY_PREMIUM_REQUIRED", "This person only accepts messages from Premium users"],
   ["REACTIONS_TOO_MANY", "You can’t add any more reactions"],
   ["USER_PRIVACY_RESTRICTED", "Their privacy settings don’t allow it"],
   ["USER_NOT_MUTUAL_CONTACT", "This person left. Only people in their contacts can add them again"],

@@ -64,7 +64,7 @@ describeProgram("groups over the real library", ({ mia, account, others, ana, bo
     });
     const poll = mia.bubbles.filter({ hasText: "Where to?" });
     await poll.getByRole("button", { name: "Sea" }).click();
-    await poll.getByText("Results once the poll is closed").waitFor();
+    await poll.getByText("Results after the poll closes").waitFor();
     expect(await poll.innerText()).not.toContain("%");
     question.poll!.poll = { ...question.poll!.poll, closed: true };
     others.vote(question, bob.id, 1);

@@ -156,7 +156,7 @@ it("lets the other side hear that there is no microphone by saying so to the use
   });
   await caller.call();
   await callee.tap("Accept");
-  await callee.sees("Zelk may not use the microphone");
+  await callee.sees("Zelk isn’t allowed to use the microphone");
   await callee.hears();
   await caller.tap("Hang up");
   await bothAreFree();

@@ -49,7 +49,7 @@ it("votes by the keyboard alone, and takes the vote back", async () => {
   await poll.getByRole("button", { name: "Vote" }).press("Enter");
   await poll.getByText("22 votes").waitFor();
   expect(await poll.getByRole("img", { name: "Your answer" }).count()).toBe(2);
-  await poll.getByRole("button", { name: "Take back vote" }).press("Enter");
+  await poll.getByRole("button", { name: "Retract vote" }).press("Enter");
   await poll.getByText("20 votes").waitFor();
   expect(await poll.getByRole("checkbox", { checked: true }).count()).toBe(0);
 });

@@ -450,8 +450,8 @@ export const ja = defineTexts({
   chatLeavePublicText: "「{value1}」がチャット一覧から消えます。@{value2} からまた参加できます。",
   chatLeavePrivateText: "「{value1}」がチャット一覧から消え、読めなくなります。戻るには招待が必要です。",
   chatLeaveOwnedText:
-    "「{value1}」がチャット一覧から消えます。7日以内に戻らない場合、{value2}さんが所有者になります。",
-  chatLeaveOwnedNowText: "「{value1}」がチャット一覧から消え、すぐに{value2}さんが所有者になります。",
+    "「{value1}」がチャット一覧から消えます。7日以内に戻らない場合、{value2}さんがオーナーになります。",
+  chatLeaveOwnedNowText: "「{value1}」がチャット一覧から消え、すぐに{value2}さんがオーナーになります。",
   chatClearPrivateText:
     "{value1}さんとのメッセージが、あなたのすべての端末から削除されます。{value1}さんの側には残ります。",
   chatClearGroupText:
@@ -555,7 +555,7 @@ export const ja = defineTexts({
   tdMessageDice: "[サイコロ]",
   tdMessageExpiredPhoto: "[期限切れの写真]",
   tdMessageExpiredVideo: "[期限切れの動画]",
-  tdMessageExpiredVoice: "[期限切れの音声メッセージ]",
+  tdMessageExpiredVoice: "[期限切れのボイスメッセージ]",
   tdMessageFileWithName: "[ファイル] {value1}",
   tdMessageForwardedStory: "[転送されたストーリー]",
   tdMessageGame: "[ゲーム]",
@@ -819,7 +819,7 @@ export const ja = defineTexts({
   videoPlayerLoadFailed: "動画を読み込めませんでした",
   videoPlayerLoading: "動画を読み込み中",
   videoPlayerNeedsFfmpeg:
-    "この動画の形式を表示するには ffmpeg が必要です。このコンピューターにインストールしてから、もう一度お試しください。",
+    "この動画の形式を再生するには ffmpeg が必要です。このコンピューターにインストールしてから、もう一度お試しください。",
   videoPlayerPictureInPicture: "ピクチャー・イン・ピクチャー",
   videoPlayerPlaybackSpeed: "再生速度",
   videoPlayerPosition: "再生位置",
@@ -1484,11 +1484,11 @@ export const ja = defineTexts({
   translationServiceInvalidResponse: "翻訳サービスの応答の形式が正しくありません",
   translationServiceReturnedStatus: "翻訳サービスが{value1}を返しました",
   translationServiceUrlInvalid: "翻訳サービスのURLが正しくありません",
-  translationServiceUsedUp: "翻訳サービスが現在これ以上受け付けていません",
+  translationServiceUsedUp: "翻訳サービスの利用上限に達しています",
   translationSettingsService: "翻訳サービス",
   translationSettingsTargetLanguage: "翻訳先の言語",
   translationSettingsTitle: "メッセージの翻訳",
-  translationStaysHere: "メッセージはこのデバイス上で翻訳され、何も送信されません。",
+  translationStaysHere: "メッセージはこの端末上で翻訳され、何も送信されません。",
   translationSystem: "システム翻訳",
   translationTelegram: "Telegram翻訳",
   translationUnchanged: "翻訳するものがありません",

@@ -333,7 +333,7 @@ export const ko = defineTexts({
   failedMissedTime: "선택한 시간에 Zelk가 실행 중이 아니었어요",
   failedAfterOthers: "그사이 다른 곳에서 변경되어 저장하지 않았어요",
   failedUnexpectedly: "문제가 발생했어요",
-  failedAnswerUnusable: "서버의 응답을 사용할 수 없습니다",
+  failedAnswerUnusable: "서버의 응답을 사용할 수 없어요",
   chatMessagesForwardedCount: "메시지 {value1}개를 전달했어요",
   chatMessagesSavedCount: "메시지 {value1}개를 저장했어요",
   chatMoreActionsUnsupported: "아직 다른 동작을 지원하지 않아요",
@@ -449,15 +449,15 @@ export const ko = defineTexts({
   chatLeavePrivateText:
     "‘{value1}’이(가) 채팅 목록에서 사라지고 더는 읽을 수 없어요. 다시 들어오려면 초대가 필요해요.",
   chatLeaveOwnedText:
-    "‘{value1}’이(가) 채팅 목록에서 사라져요. 7일 안에 돌아오지 않으면 {value2} 님이 소유자가 돼요.",
-  chatLeaveOwnedNowText: "‘{value1}’이(가) 채팅 목록에서 사라지고 바로 {value2} 님이 소유자가 돼요.",
+    "‘{value1}’이(가) 채팅 목록에서 사라져요. 7일 안에 돌아오지 않으면 {value2}님이 소유자가 돼요.",
+  chatLeaveOwnedNowText: "‘{value1}’이(가) 채팅 목록에서 사라지고 바로 {value2}님이 소유자가 돼요.",
   chatClearPrivateText:
-    "{value1} 님과 나눈 메시지가 내 모든 기기에서 삭제돼요. {value1} 님에게는 그대로 남아요.",
+    "{value1}님과 나눈 메시지가 내 모든 기기에서 삭제돼요. {value1}님에게는 그대로 남아요.",
   chatClearGroupText:
     "메시지가 내 모든 기기에서 삭제돼요. 다른 멤버에게는 그대로 남고, 그룹에서 나가지는 않아요.",
   chatClearSavedText: "여기에 저장한 모든 것이 내 모든 기기에서 삭제돼요.",
   chatClearFinalText: "삭제한 메시지는 되돌릴 수 없어요.",
-  chatDeleteSecretText: "채팅이 끝나고, 메시지가 나와 {value1} 님 모두에게서 삭제돼요.",
+  chatDeleteSecretText: "채팅이 끝나고, 메시지가 나와 {value1}님 모두에게서 삭제돼요.",
 
   // Members: list, adding, removing
   addMembersDone: "완료",
@@ -754,7 +754,7 @@ export const ko = defineTexts({
   secretChatStart: "비밀 채팅 시작",
 
   // Links and mini apps
-  linkHandlerElsewhere: "표시된 주소가 아니라 다음 주소로 연결됩니다:\n{value1}",
+  linkHandlerElsewhere: "표시된 주소가 아니라 다음 주소로 연결돼요:\n{value1}",
   linkHandlerElsewhereTitle: "이 링크를 열까요?",
   linkHandlerGroupLabel: "그룹",
   linkHandlerJoin: "참여",
@@ -1361,7 +1361,7 @@ export const ko = defineTexts({
     "키워드를 추가하면 일치하는 메시지가 채팅에서 숨겨지고 알림도 울리지 않아요. 일반 키워드와 re:정규식, regex:정규식, /정규식/i를 쓸 수 있어요. 온라인 목록은 한 줄에 규칙 하나씩이며, #이나 //로 시작하는 줄은 주석이에요.",
   keywordBlockerDownload: "다운로드",
   keywordBlockerDownloadFailed: "키워드 목록을 다운로드하지 못했어요",
-  keywordBlockerNoAddress: "웹 주소가 아닙니다",
+  keywordBlockerNoAddress: "웹 주소가 아니에요",
   keywordBlockerFilteringEnabled: "일치하는 메시지 숨기기",
   keywordBlockerInputPlaceholder: "키워드 입력",
   keywordBlockerListUrl: "키워드 목록 URL",
@@ -1481,14 +1481,14 @@ export const ko = defineTexts({
   translationServiceInvalidResponse: "번역 서비스의 응답 형식이 올바르지 않아요",
   translationServiceReturnedStatus: "번역 서비스 응답: {value1}",
   translationServiceUrlInvalid: "번역 서비스 URL이 올바르지 않아요",
-  translationServiceUsedUp: "번역 서비스가 지금은 더 이상 텍스트를 받지 않습니다",
+  translationServiceUsedUp: "번역 서비스의 사용 한도에 도달했어요",
   translationSettingsService: "번역 서비스",
   translationSettingsTargetLanguage: "번역할 언어",
   translationSettingsTitle: "메시지 번역",
   translationStaysHere: "메시지를 이 기기에서 번역해요. 아무것도 보내지 않아요.",
   translationSystem: "시스템 번역",
   translationTelegram: "Telegram 번역",
-  translationUnchanged: "번역할 내용이 없습니다",
+  translationUnchanged: "번역할 내용이 없어요",
 
   // Proxies and network rescue
   proxyAddFailed: "프록시를 추가하지 못했어요",

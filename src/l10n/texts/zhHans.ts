@@ -1407,7 +1407,7 @@ export const zhHans = defineTexts({
   translationServiceInvalidResponse: "翻译服务返回的格式无效",
   translationServiceReturnedStatus: "翻译服务返回 {value1}",
   translationServiceUrlInvalid: "翻译服务网址无效",
-  translationServiceUsedUp: "翻译服务暂时不再接受文本",
+  translationServiceUsedUp: "翻译服务暂时已达到使用上限",
   translationSettingsService: "翻译服务",
   translationSettingsTargetLanguage: "目标语言",
   translationSettingsTitle: "消息翻译",

@@ -70,7 +70,7 @@ it.each<[string, TranslationProvider, object, unknown, number, string]>([
     {},
     { responseStatus: 200, responseData: { translatedText: "MYMEMORY WARNING: YOU USED ALL AVAILABLE" } },
     200,
-    "The translation service takes no more texts for now",
+    "The translation service has reached its limit for now",
   ],
   [
     "that a text is in the language already",
