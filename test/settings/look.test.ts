@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { beforeAll, beforeEach, expect, it } from "vitest";
+import type { PageName } from "../../src/navigation/Pages.ts";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
 import { appears } from "../support/appears.ts";
@@ -122,4 +123,58 @@ it("fits the bubbles of an open chat to another text size", async () => {
   await expect.poll(widths).not.toEqual(small);
   await setScale(0.8);
   await expect.poll(widths).toEqual(small);
+});
+
+const pages: readonly PageName[] = [
+  "settings",
+  "editProfile",
+  "notificationSettings",
+  "privacySecurity",
+  "appLockSettings",
+  "generalSettings",
+  "languageSettings",
+  "featureSettings",
+  "appearance",
+  "displaySettings",
+  "fontSettings",
+  "monospaceFont",
+  "translationSettings",
+  "summarySettings",
+  "proxySettings",
+];
+
+/** Runs in the page: our own words that end in "…", in each language. */
+async function findCutWords(): Promise<string[]> {
+  const { locale } = program.models!;
+  const found: string[] = [];
+  for (const tag of ["de", "fr", "es", "ja", "ko", "zh-Hans", "zh-Hant", "en"]) {
+    const [language = "", script] = tag.split("-");
+    locale.locale = { language, script };
+    await locale.apply();
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    const own = "body :not([inert], [inert] *, [dir=auto], [dir=auto] *)";
+    for (const element of document.querySelectorAll(own)) {
+      const hasText = [...element.childNodes].some(({ nodeType }) => nodeType === Node.TEXT_NODE);
+      if (!hasText || element.scrollWidth <= element.clientWidth) continue;
+      if (getComputedStyle(element).overflowX !== "visible") found.push(`${tag}: ${element.textContent}`);
+    }
+  }
+  return found;
+}
+
+it("settings cut off no words on a phone, in any language and with the largest letters", async () => {
+  const setFontScale = (scale: number) =>
+    page.evaluate((value) => {
+      program.models!.theme.fontScale = value;
+    }, scale);
+  await setFontScale(1.4);
+  const found: string[] = [];
+  for (const name of pages) {
+    await page.evaluate((name) => program.open(name, {} as never), name);
+    await page.getByRole("button", { name: "Back", exact: true }).waitFor();
+    found.push(...(await page.evaluate(findCutWords)).map((words) => `${name}, ${words}`));
+    await page.evaluate(() => program.closePages());
+  }
+  await setFontScale(1);
+  expect(found).toEqual([]);
 });

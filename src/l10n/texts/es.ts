@@ -1469,14 +1469,14 @@ export const es = defineTexts({
   themePackImportHint: "Pega un enlace de tema de Zelk",
   themePackInvalid: "No hay ningún enlace de tema válido en el portapapeles",
   themePackTitle: "Tema",
-  themeSystemMonospace: "Monoespaciada del sistema",
+  themeSystemMonospace: "Del sistema",
   themeUnreadChatCount: "Chats no leídos",
   themeUnreadCountCapAt99: "99+ a partir de 100",
   themeUnreadCountShowActual: "Número exacto",
   themeUnreadMessageCount: "Mensajes no leídos",
   wallpaperAurora: "Aurora",
-  wallpaperDusk: "Crepúsculo",
-  wallpaperGradient: "Degradado",
+  wallpaperDusk: "Crepús\u00adculo",
+  wallpaperGradient: "Degra\u00addado",
   wallpaperMist: "Niebla",
 
   // Translation of messages

@@ -1460,14 +1460,14 @@ export const ja = defineTexts({
   themePackImportHint: "Zelkのテーマリンクを貼り付け",
   themePackInvalid: "クリップボードに有効なテーマリンクがありません",
   themePackTitle: "テーマパック",
-  themeSystemMonospace: "システムの等幅フォント",
+  themeSystemMonospace: "システム標準",
   themeUnreadChatCount: "未読チャット数",
   themeUnreadCountCapAt99: "99を超えたら99+と表示",
   themeUnreadCountShowActual: "99を超えても実数を表示",
   themeUnreadMessageCount: "未読メッセージ数",
   wallpaperAurora: "オーロラ",
   wallpaperDusk: "夕暮れ",
-  wallpaperGradient: "グラデーション",
+  wallpaperGradient: "グラデー\u200bション",
   wallpaperMist: "霧",
 
   // Translation of messages

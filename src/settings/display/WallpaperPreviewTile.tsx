@@ -19,7 +19,7 @@ export function WallpaperPreviewTile({ wallpaper, selected, onTap }: Properties)
       <span className={styles.frame}>
         <WallpaperCanvas wallpaper={wallpaper} className={styles.picture} />
       </span>
-      <span className={classNames(styles.label, text.caption, text.oneLine)}>{l10n(wallpaper.labelKey)}</span>
+      <span className={classNames(styles.label, text.caption)}>{l10n(wallpaper.labelKey)}</span>
     </Pressable>
   );
 }
