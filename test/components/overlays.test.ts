@@ -146,6 +146,26 @@ describe("over the pages", () => {
     expect(isHidden).toBe(true);
   });
 
+  it.each(["Menu", "Question"])(
+    "lets no words be read through the glass of a layer that opens (%s)",
+    async (name) => {
+      await button(name).click();
+      const opacities = await page.evaluate(() => {
+        for (const animation of document.getAnimations()) {
+          animation.pause();
+          animation.currentTime = 20;
+        }
+        const opacities: string[] = [];
+        for (let at = document.querySelector("[data-modal] [data-ground=glass]"); at; at = at.parentElement)
+          opacities.push(getComputedStyle(at).opacity);
+        for (const animation of document.getAnimations()) animation.play();
+        return opacities;
+      });
+      expect(new Set(opacities)).toEqual(new Set(["1"]));
+      await page.keyboard.press("Escape");
+    },
+  );
+
   it("moves through a menu with the arrow keys", async () => {
     await button("Menu").click();
     await expect.poll(focusedText).toBe("Pin");

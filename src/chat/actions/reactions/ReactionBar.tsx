@@ -14,7 +14,7 @@ interface ReactionBarProps {
 export function ReactionBar({ onReact, onExpand }: ReactionBarProps) {
   const { l10n } = useL10n();
   return (
-    <div className={styles.bar}>
+    <div data-ground="solid" className={styles.bar}>
       {quickReactions.map((emoji) => (
         <Pressable key={emoji} className={styles.quick} onTap={() => onReact(emoji)}>
           {emoji}

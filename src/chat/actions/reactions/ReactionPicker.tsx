@@ -23,7 +23,7 @@ export function ReactionPicker({ packs, onReact }: ReactionPickerProps) {
   const [packId, setPackId] = useState<bigint>();
   const pack = packs.find(({ id }) => id === packId);
   return (
-    <div className={styles.picker}>
+    <div data-ground="solid" className={styles.picker}>
       <div className={styles.grid}>
         {pack
           ? pack.stickers
