@@ -72,6 +72,8 @@ export interface SimulatorOptions {
   readonly photos?: number;
   /** Adds a sticker set with this many animated stickers; the first 200 of them were used lately. */
   readonly stickers?: number;
+  /** Adds so many sets of a hundred animated stickers. */
+  readonly stickerSets?: number;
   /** Messages in the longest chats; 200,000 when absent. */
   readonly history?: number;
   /**

@@ -116,7 +116,7 @@ export class Stickers {
   }
 
   /** A set of many stickers, all different. */
-  addCrowd(count: number): void {
+  addCrowd(count: number, title = "Crowd"): void {
     const bodies = ["heart", "star", "flame", "ball"] as const;
     const motions = ["hop", "sway", "beat", "spin"] as const;
     const stickers = Array.from({ length: count }, (_, index): readonly [string, Drawing] => {
@@ -124,8 +124,8 @@ export class Stickers {
       const [body, motion] = [bodies[index % 4]!, motions[(index >> 2) % 4]!];
       return ["🙂", { body, motion, paint, hasFace: index % 2 === 0 }];
     });
-    const crowd = this.add({ name: "Crowd", title: "Crowd", isInstalled: true, stickers });
-    this.recent = crowd.stickers.slice(0, 200).map(({ id }) => id);
+    const crowd = this.add({ name: title, title, isInstalled: true, stickers });
+    this.recent = [...crowd.stickers.map(({ id }) => id), ...this.recent].slice(0, 200);
   }
 
   private add(set: SetPlan): td.stickerSet {
@@ -135,7 +135,7 @@ export class Stickers {
     const stickers = set.stickers.map(([emoji, drawing], place) =>
       this.sticker(
         `${set.name}-${place}`,
-        String(firstStickerId + BigInt(index * 100 + place)),
+        String(firstStickerId + BigInt(index * 10_000 + place)),
         id,
         emoji,
         drawing,
@@ -244,7 +244,7 @@ export class Stickers {
     if (!drawing) return undefined;
     let sticker = this.animated.get(key);
     if (!sticker) {
-      const id = String(firstStickerId + 50_000n + BigInt(this.animated.size));
+      const id = String(firstStickerId + 50_000_000n + BigInt(this.animated.size));
       sticker = this.sticker(`emoji-${key}`, id, "0", emoji, drawing, "stickerTypeRegular");
       this.animated.set(key, sticker);
     }

@@ -56,6 +56,7 @@ export function buildWorld(world: World, options: SimulatorOptions, owner: Owner
   world.stickers.savedAnimations = [waves(world.files)];
   if (options.photos) addPhotoDiary(world, options.photos);
   if (options.stickers) world.stickers.addCrowd(options.stickers);
+  for (let set = 1; set <= (options.stickerSets ?? 0); set++) world.stickers.addCrowd(100, `Crowd ${set}`);
   if (options.chats) addManyChats(world, options.chats);
   if (options.channels) addManyChannels(world, options.channels);
   if (options.contacts) addManyContacts(world, options.contacts);

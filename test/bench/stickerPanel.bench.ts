@@ -8,9 +8,12 @@ declare const opened: { readonly usable: number; readonly moving: number; readon
 const count = 500;
 const times = 9;
 
-/** The sticker panel of somebody with 200 recent stickers and a set of 500, all of them moving. */
+/**
+ * The sticker panel of somebody with 200 recent stickers, a set of 500 and fifty of a hundred, all of them moving. The
+ * tasks are a little longer than people's, since the browser reports all that comes from the library.
+ */
 export default async function stickerPanel(): Promise<Result[]> {
-  const host = await runSetUpHost({}, { simulator: { history: 2000, stickers: count } });
+  const host = await runSetUpHost({}, { simulator: { history: 2000, stickers: count, stickerSets: 50 } });
   const browser = await openBrowser();
   try {
     const page = await browser.newPage({ viewport: { width: 390, height: 844 } });

@@ -49,21 +49,29 @@ export class EmojiStore extends LazyAccountStore {
     if (!installed) return;
     const known = installed.map(({ id }) => String(id));
     this.known = known;
-    const packs = await Promise.all(installed.map((set) => this.loadPack(set)));
-    // The sets may have changed once more meanwhile.
-    if (this.known !== known) return;
-    this.packs = packs.flat();
-    this.notifyListeners();
+    const packs = new Map(this.packs.map((pack) => [pack.id, pack]));
+    const show = () => {
+      this.packs = installed.flatMap(({ id }) => packs.get(id) ?? []);
+      this.notifyListeners();
+    };
+    show();
+    // One after the other: the emoji of many sets at once would stop the page.
+    for (const set of installed.filter(({ id }) => !packs.has(id))) {
+      const pack = await this.loadPack(set);
+      // The sets may have changed once more meanwhile.
+      if (this.known !== known) return;
+      if (!pack) continue;
+      packs.set(set.id, pack);
+      show();
+    }
   }
 
-  /** No pack when the set is empty or can't be had. */
-  private async loadPack({ id, title, info }: InstalledSet): Promise<CustomEmojiPack[]> {
-    const known = this.packs.find((pack) => pack.id === id);
-    if (known) return [known];
+  /** Undefined when the set is empty or can't be had. */
+  private async loadPack({ id, title, info }: InstalledSet): Promise<CustomEmojiPack | undefined> {
     const set = await this.td.ask({ "@type": "getStickerSet", set_id: id });
     const stickers = parseStickers(set?.stickers);
     const [first] = stickers;
-    return first ? [{ id, title, cover: coverRef(info) ?? first.thumbnail, stickers }] : [];
+    return first && { id, title, cover: coverRef(info) ?? first.thumbnail, stickers };
   }
 }
 

@@ -30,6 +30,8 @@ export class StickerStore extends LazyAccountStore {
   /** The installed sets couldn't be had. */
   hasFailed = false;
   private readonly underWay = new Set<bigint>();
+  private readonly withoutCover = new Set<bigint>();
+  private isLoadingCovers = false;
 
   /** Fetches the stickers of one set; does nothing when they are here or on their way. */
   async loadPack(id: bigint): Promise<void> {
@@ -42,6 +44,16 @@ export class StickerStore extends LazyAccountStore {
     const stickers = parseStickers(set?.stickers);
     const cover = this.packs.find((pack) => pack.id === id)?.cover ?? stickers[0];
     this.change(id, set ? { stickers, cover, loaded: true } : { hasFailed: true });
+  }
+
+  /**
+   * Fetches a set for its picture's sake, until the returned function is called. Such sets come one after the other:
+   * the stickers of all that are in view would stop the page.
+   */
+  wantCover(id: bigint): () => void {
+    this.withoutCover.add(id);
+    void this.loadCovers();
+    return () => this.withoutCover.delete(id);
   }
 
   /** Also tries again after a failure. */
@@ -77,6 +89,16 @@ export class StickerStore extends LazyAccountStore {
     const recent = await this.recentPack();
     this.packs = [...recent, ...this.packs.filter((pack) => !isRecent(pack))];
     this.notifyListeners();
+  }
+
+  private async loadCovers(): Promise<void> {
+    if (this.isLoadingCovers) return;
+    this.isLoadingCovers = true;
+    for (const id of this.withoutCover) {
+      await this.loadPack(id);
+      this.withoutCover.delete(id);
+    }
+    this.isLoadingCovers = false;
   }
 
   private change(id: bigint, change: Partial<StickerPack>): void {

@@ -127,6 +127,21 @@ it("a set is asked for once at a time, and after a failure only when the user wa
   expect(store.packs[0]).toMatchObject({ loaded: true, hasFailed: false });
 });
 
+it("sets are fetched for their pictures one after the other, as long as these are wanted", async () => {
+  library
+    .answer("getRecentStickers", { stickers: [sticker(1)] })
+    .answer("getInstalledStickerSets", { sets: ["10", "11", "12"].map((id) => set(id)) })
+    .answer("getStickerSet", ({ set_id }) => ({ stickers: [sticker(Number(set_id))] }));
+  const store = new StickerStore(td);
+  store.loadIfNeeded();
+  await settled();
+  const [, leave] = [10n, 11n, 12n].map((id) => store.wantCover(id));
+  expect(library.requests("getStickerSet")).toHaveLength(1);
+  leave!();
+  await settled();
+  expect(store.packs.map(({ cover }) => cover?.fileId)).toEqual([1, 10, undefined, 12]);
+});
+
 it("the emoji store leaves out sets that are empty or can't be had", async () => {
   library
     .answer("getOption", { "@type": "optionValueBoolean", value: true })

@@ -88,9 +88,8 @@ function Failure({ onRetry }: { onRetry: () => void }) {
 function PackPicture({ pack, isSelected }: { pack: StickerPack; isSelected: boolean }) {
   const store = useAccount().stickers;
   const { id, title, cover } = pack;
-  useEffect(() => {
-    if (!cover) void store.loadPack(id);
-  }, [store, id, cover]);
+  const hasCover = cover !== undefined;
+  useEffect(() => (hasCover ? undefined : store.wantCover(id)), [store, id, hasCover]);
   if (id === StickerStore.recentId)
     return <AppIcon icon="clock" size={20} color={isSelected ? "var(--brand)" : undefined} />;
   return cover ? <StickerPreview sticker={cover} radius={4} /> : firstCharacter(title);
