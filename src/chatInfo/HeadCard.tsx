@@ -58,7 +58,7 @@ function GroupLines({ model }: { model: ChatInfoViewModel }) {
   const username = useSelector(model, (chat) => chat.username);
   return (
     <>
-      <span className={classNames(styles.id, text.oneLine, text.footnote)}>
+      <span className={classNames(styles.id, text.footnote)}>
         {groupId
           ? t(groupText("chatInfoGroupId", isChannel), { value1: String(groupId) })
           : l10n("chatInfoGroupChat")}
