@@ -145,5 +145,5 @@ test("tells every event of the log in a sentence, in every language", async () =
   }
   expect(say(kinds.get("chatEventMemberRestricted")!)).toMatch(/^\S+ .* removed and banned Ben Okafor$/);
   const next = { "@type": "chatEventOfNextYear" } as unknown as td.ChatEventAction;
-  expect(say({ ...log.items[0]!, action: next })).toContain("this version of Zelk doesn’t know");
+  expect(say({ ...log.items[0]!, action: next })).toContain("this version of Zelk doesn’t recognize");
 });

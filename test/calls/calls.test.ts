@@ -136,11 +136,11 @@ it("takes another microphone and camera when one dies, or says that there is non
   await caller.sees("The camera can’t be used");
   await expect.poll(() => callee.page.locator("video").count()).toBe(1);
   await unplug("audio");
-  await caller.sees("nobody hears you");
+  await caller.sees("nobody can hear you");
   await callee.hearsNothing();
   await caller.page.evaluate(() => plugIn());
   await callee.hears();
-  expect(await caller.page.getByText("nobody hears you").count()).toBe(0);
+  expect(await caller.page.getByText("nobody can hear you").count()).toBe(0);
   await caller.tap("Hang up");
   await bothAreFree();
   expect(await caller.openDevices()).toBe(0);
@@ -173,6 +173,6 @@ it("ends when one of the windows is loaded anew", async () => {
 it("says at once when the other app can't talk to Zelk", async () => {
   await callee.page.close();
   await caller.call();
-  await caller.sees("can’t hold calls with Zelk");
+  await caller.sees("doesn’t support calls with Zelk");
   expect(await caller.openDevices()).toBe(0);
 });

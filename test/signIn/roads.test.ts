@@ -216,7 +216,7 @@ it("says when there is no camera", async () => {
     holdCode(null);
     void program.navigator.push("qrLoginScanner", {});
   });
-  await reads("No camera can be used.");
+  await reads("No camera available.");
 });
 
 it("who agrees to the terms goes on typing their number", async () => {

@@ -31,7 +31,7 @@ test("says what is missing on a machine without ffmpeg, and shows no black pictu
   await film.find(phoneFilm, "phone");
   await film.play(phoneFilm);
   const player = film.page.getByRole("region", { name: "Videos" });
-  await player.getByText("can only be shown with ffmpeg").waitFor();
+  await player.getByText("can only be played with ffmpeg").waitFor();
   expect(await player.locator("img").count()).toBe(1);
   await film.page.getByRole("button", { name: "Try again" }).waitFor();
 });

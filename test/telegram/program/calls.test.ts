@@ -57,7 +57,7 @@ describeProgram("calls over the real library", ({ mia, account, ana }) => {
     await tap("Close");
     const foreign = await dial();
     foreign.accept({ ...foreign.protocol, library_versions: ["9.0.0"] });
-    await dialog().getByText("can’t hold calls with Zelk").waitFor();
+    await dialog().getByText("doesn’t support calls with Zelk").waitFor();
     await expect.poll(() => foreign.end).toBe("hungUp");
   });
 });
