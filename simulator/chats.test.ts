@@ -212,3 +212,13 @@ test("a new world gives its new chats other ids than the one before", async () =
   }
   expect(new Set(ids).size).toBe(6);
 });
+
+test.each([true, false])("news about a chat itself is a post in channels only: %s", async (is_channel) => {
+  client = await SimulatorClient.signedIn();
+  const { id: chat_id } = await client.ask("createNewSupergroupChat", { title: "Boat", is_channel });
+  const { messages } = await client.ask("getChatHistory", { chat_id, limit: 1 });
+  expect(messages[0]).toMatchObject({
+    content: { "@type": "messageSupergroupChatCreate" },
+    is_channel_post: is_channel,
+  });
+});

@@ -21,7 +21,6 @@ export function publishNews(account: Account, seed: number): void {
       sender_id: fromChat((chat as Chat).id),
       content,
       media_album_id,
-      is_channel_post: true,
       interaction_info: interaction({ view_count: 1, reactions: reactions([["👍", 1]]) }),
     };
     account.hear(() => arrive(account.world, chat as Chat, post));

@@ -18,6 +18,7 @@ export function arrive(world: World, chat: Chat, fields: Arriving): td.message {
     chat_id: chat.id,
     date: world.now(),
     is_outgoing: isOutgoing,
+    is_channel_post: world.chats.groupOf(chat)?.is_channel ?? false,
     ...fields,
     topic_id: topicFor(chat, fields.topic_id),
   });
