@@ -10,11 +10,13 @@ import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsRow } from "../components/settings/SettingsRow.tsx";
 import { SettingsSection } from "../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../components/settings/SettingsSwitchRow.tsx";
+import { groupText } from "../l10n/groupText.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
 import { useModels } from "../models/useModels.ts";
 import type { Pages } from "../navigation/Pages.ts";
 import { useNavigator } from "../navigation/usePage.ts";
+import { usePeople } from "../people/usePeople.ts";
 import text from "../theme/text.module.css";
 import { askDailyTime } from "./askDailyTime.tsx";
 import styles from "./DailySummarySheet.module.css";
@@ -28,6 +30,7 @@ export function DailySummarySheet({ chatId }: Pages["dailySummary"]["input"]) {
   const store = DailySummaryStore.of(useAccount().td);
   const navigator = useNavigator();
   const { enabled, hour, minute, failure } = useSelector(store, (model) => model.configFor(chatId));
+  const isChannel = usePeople(chatId, (people) => people.isChannel(chatId));
   const isShown = useIsShown();
   /** What the user chose, while it is being done. */
   const [wanted, setWanted] = useState<boolean>();
@@ -61,7 +64,7 @@ export function DailySummarySheet({ chatId }: Pages["dailySummary"]["input"]) {
     <div className={styles.sheet}>
       <SheetHandle />
       <h2 className={classNames(text.title, styles.title)}>{l10n("dailySummarySection")}</h2>
-      <SettingsSection note="dailySummaryHint">
+      <SettingsSection note={groupText("dailySummaryHint", isChannel)}>
         <SettingsSwitchRow
           title="dailySummaryEnable"
           value={wanted ?? enabled}

@@ -40,7 +40,7 @@ export function GroupManagementLogView({ chatId }: Pages["eventLog"]["input"]) {
         {isAdmin ? (
           <Events key={round} chatId={chatId} />
         ) : (
-          <EmptyState icon="lock" title="groupManagementLogNoPermission" />
+          <EmptyState icon="lock" title={groupText("groupManagementLogNoPermission", isChannel)} />
         )}
       </div>
     </ChatWallpaperLayer>

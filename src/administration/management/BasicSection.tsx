@@ -18,13 +18,11 @@ export function BasicSection({ chat, rights }: { chat: Chat; rights: OwnRights }
   const kept = groupTitle(td, chat.id);
   const { shown, isWaiting } = useKeptSettings(kept);
   const title = shown?.text ?? chat.title;
-  const nameLabel = groupText(
-    "groupManagementGroupName",
-    usePeople(chat.id, (people) => people.isChannel(chat.id)),
-  );
+  const isChannel = usePeople(chat.id, (people) => people.isChannel(chat.id));
+  const nameLabel = groupText("groupManagementGroupName", isChannel);
   const edit = useTextEdit();
   const editTitle = () => {
-    if (!rights.canChangeInfo) return showToast("groupManagementNoEditInfoPermission");
+    if (!rights.canChangeInfo) return showToast(groupText("groupManagementNoEditInfoPermission", isChannel));
     void edit(kept, { title: nameLabel, maxLength: 128, isRequired: true });
   };
   return (

@@ -94,7 +94,14 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
           {(index) => {
             const member = items[index]!;
             const isLeaving = leaving.has(member.userId);
-            return <MemberRow member={member} isLeaving={isLeaving} onRemove={() => void remove(member)} />;
+            return (
+              <MemberRow
+                member={member}
+                isChannel={isChannel}
+                isLeaving={isLeaving}
+                onRemove={() => void remove(member)}
+              />
+            );
           }}
         </VirtualRows>
         {state === "complete" && items.length === 0 && (

@@ -12,11 +12,12 @@ import styles from "./MemberRow.module.css";
 
 interface MemberRowProps {
   member: GroupMember;
+  isChannel: boolean;
   isLeaving: boolean;
   onRemove: () => void;
 }
 
-export function MemberRow({ member, isLeaving, onRemove }: MemberRowProps) {
+export function MemberRow({ member, isChannel, isLeaving, onRemove }: MemberRowProps) {
   const { userId, role, title } = member;
   const person = usePerson(userId);
   const name = usePeople(userId, (people) => people.nameOf(userId));
@@ -32,7 +33,7 @@ export function MemberRow({ member, isLeaving, onRemove }: MemberRowProps) {
           <span dir="auto" className={classNames(text.oneLine, text.bodyLarge)}>
             {name}
           </span>
-          <RoleTag memberRole={role} label={showsTitles ? title : undefined} />
+          <RoleTag memberRole={role} label={showsTitles ? title : undefined} isChannel={isChannel} />
         </span>
         {status && <span className={classNames(text.oneLine, text.footnote, styles.status)}>{status}</span>}
       </span>

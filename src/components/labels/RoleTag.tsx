@@ -1,4 +1,5 @@
 import { classNames } from "../../base/classNames.ts";
+import { groupText } from "../../l10n/groupText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { MemberRole } from "../../records/MemberRole.ts";
 import { fillUnderWhite } from "../../theme/colors/fillUnderWhite.ts";
@@ -17,12 +18,19 @@ const fills = {
   member: fillUnderWhite("#9b7be8"),
 } as const satisfies Record<MemberRole, string>;
 
-/** What somebody is in a group, or the title that the group gave them. */
-export function RoleTag({ memberRole, label }: { memberRole: MemberRole; label?: string }) {
+interface RoleTagProps {
+  memberRole: MemberRole;
+  label?: string;
+  isChannel?: boolean;
+}
+
+/** What somebody is in a group or channel, or the title that the group gave them. */
+export function RoleTag({ memberRole, label, isChannel = false }: RoleTagProps) {
   const { l10n } = useL10n();
+  const key = labelKeys[memberRole];
   return (
     <span className={classNames(text.tiny, styles.tag)} style={{ background: fills[memberRole] }}>
-      {label || l10n(labelKeys[memberRole])}
+      {label || l10n(key === "commonUiGroupOwner" ? groupText(key, isChannel) : key)}
     </span>
   );
 }

@@ -8,6 +8,7 @@ export const de = defineTexts({
   commonTryAgain: "Erneut versuchen",
   commonUiDraftBadge: "[Entwurf]",
   commonUiGroupOwner: "Inhaber",
+  commonUiChannelOwner: "Inhaber",
   commonUiGroupMember: "Mitglied",
   commonUiMentionMeBadge: "[@ich]",
   commonUiMentionedBySomeoneBadge: "[Du wurdest erwähnt]",
@@ -1125,6 +1126,7 @@ export const de = defineTexts({
   groupManagementLogEmpty: "Noch keine Einträge",
   groupManagementLogJoinedGroup: "Der Gruppe beigetreten",
   groupManagementLogNoPermission: "Du darfst das Gruppenprotokoll nicht ansehen",
+  groupManagementChannelLogNoPermission: "Du darfst das Kanalprotokoll nicht ansehen",
   groupManagementLogTitle: "Gruppenprotokoll",
   groupManagementChannelLogTitle: "Kanalprotokoll",
   groupManagementMembers: "Mitglieder",
@@ -1132,6 +1134,7 @@ export const de = defineTexts({
   groupManagementNeedsChannel: "Nur für Gruppen, die zu einem Kanal gehören",
   groupManagementNeedsGuard: "Telegram erlaubt es nur mit einem Bot, der neue Mitglieder prüft",
   groupManagementNoEditInfoPermission: "Du darfst die Gruppeninfos nicht bearbeiten",
+  groupManagementNoEditChannelPermission: "Du darfst die Kanalinfos nicht bearbeiten",
   groupManagementNotSet: "Nicht festgelegt",
   groupManagementPermissionCreateTopics: "Themen erstellen",
   groupManagementPermissionEditGroupInfo: "Gruppeninfos bearbeiten",
@@ -1561,6 +1564,8 @@ export const de = defineTexts({
   dailySummaryEnable: "Täglich senden",
   dailySummaryHint:
     "Wenn Zelk mit diesem Konto läuft, wird zur gewählten Zeit ein Bild mit der Zusammenfassung der letzten 24 Stunden in dieser Gruppe gepostet. War die App geschlossen, wird es beim nächsten Start einmal nachgeholt.",
+  dailySummaryChannelHint:
+    "Wenn Zelk mit diesem Konto läuft, wird zur gewählten Zeit ein Bild mit der Zusammenfassung der letzten 24 Stunden in diesem Kanal gepostet. War die App geschlossen, wird es beim nächsten Start einmal nachgeholt.",
   dailySummaryNeedApi: "Richte zuerst in den Einstellungen die API für Zusammenfassungen ein",
   dailySummaryPhotoCaption: "Tageszusammenfassung · Letzte 24 Stunden",
   dailySummarySection: "Tageszusammenfassung",

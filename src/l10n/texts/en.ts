@@ -36,6 +36,7 @@ export const en = {
   commonTryAgain: "Try again",
   commonUiDraftBadge: "[Draft]",
   commonUiGroupOwner: "Group owner",
+  commonUiChannelOwner: "Owner",
   commonUiGroupMember: "Member",
   commonUiMentionMeBadge: "[@me]",
   commonUiMentionedBySomeoneBadge: "[Someone mentioned me]",
@@ -1159,6 +1160,7 @@ export const en = {
   groupManagementLogEmpty: "No management log yet",
   groupManagementLogJoinedGroup: "Joined the group",
   groupManagementLogNoPermission: "You do not have permission to view the group management log",
+  groupManagementChannelLogNoPermission: "You do not have permission to view the channel management log",
   groupManagementLogTitle: "Group Management Log",
   groupManagementChannelLogTitle: "Channel Management Log",
   groupManagementMembers: "Members",
@@ -1166,6 +1168,7 @@ export const en = {
   groupManagementNeedsChannel: "Only for groups that discuss a channel",
   groupManagementNeedsGuard: "Telegram only allows this with a bot that checks new members",
   groupManagementNoEditInfoPermission: "No permission to edit group info",
+  groupManagementNoEditChannelPermission: "No permission to edit channel info",
   groupManagementNotSet: "Not set",
   groupManagementPermissionCreateTopics: "Create topics",
   groupManagementPermissionEditGroupInfo: "Edit group info",
@@ -1604,6 +1607,8 @@ export const en = {
   dailySummaryEnable: "Auto-send daily summary image",
   dailySummaryHint:
     "When Zelk is available for this account, a past-24h summary image is posted to this group at the set time. If the app was closed, it will catch up once after the next launch.",
+  dailySummaryChannelHint:
+    "When Zelk is available for this account, a past-24h summary image is posted to this channel at the set time. If the app was closed, it will catch up once after the next launch.",
   dailySummaryNeedApi: "Configure the summary API in Settings first",
   dailySummaryPhotoCaption: "Daily summary · Past 24 hours",
   dailySummarySection: "Daily summary",

@@ -8,6 +8,7 @@ export const es = defineTexts({
   commonTryAgain: "Reintentar",
   commonUiDraftBadge: "[Borrador]",
   commonUiGroupOwner: "Propietario",
+  commonUiChannelOwner: "Propietario",
   commonUiGroupMember: "Miembro",
   commonUiMentionMeBadge: "[@yo]",
   commonUiMentionedBySomeoneBadge: "[Te han mencionado]",
@@ -1114,6 +1115,7 @@ export const es = defineTexts({
   groupManagementLogEmpty: "Aún no hay acciones registradas",
   groupManagementLogJoinedGroup: "Se unió al grupo",
   groupManagementLogNoPermission: "No tienes permiso para ver el registro del grupo",
+  groupManagementChannelLogNoPermission: "No tienes permiso para ver el registro del canal",
   groupManagementLogTitle: "Registro del grupo",
   groupManagementChannelLogTitle: "Registro del canal",
   groupManagementMembers: "Miembros",
@@ -1121,6 +1123,7 @@ export const es = defineTexts({
   groupManagementNeedsChannel: "Solo para grupos de debate de un canal",
   groupManagementNeedsGuard: "Telegram solo lo permite con un bot que revise a los nuevos miembros",
   groupManagementNoEditInfoPermission: "No puedes editar la información del grupo",
+  groupManagementNoEditChannelPermission: "No puedes editar la información del canal",
   groupManagementNotSet: "Sin definir",
   groupManagementPermissionCreateTopics: "Crear temas",
   groupManagementPermissionEditGroupInfo: "Editar info. del grupo",
@@ -1548,6 +1551,8 @@ export const es = defineTexts({
   dailySummaryEnable: "Enviar el resumen diario",
   dailySummaryHint:
     "Cuando Zelk esté abierto con esta cuenta, publicará en este grupo, a la hora elegida, una imagen con el resumen de las últimas 24 horas. Si la app estaba cerrada, lo enviará una sola vez al volver a abrirla.",
+  dailySummaryChannelHint:
+    "Cuando Zelk esté abierto con esta cuenta, publicará en este canal, a la hora elegida, una imagen con el resumen de las últimas 24 horas. Si la app estaba cerrada, lo enviará una sola vez al volver a abrirla.",
   dailySummaryNeedApi: "Configura primero la API de resúmenes en Ajustes",
   dailySummaryPhotoCaption: "Resumen diario · Últimas 24 horas",
   dailySummarySection: "Resumen diario",

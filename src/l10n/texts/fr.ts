@@ -8,6 +8,7 @@ export const fr = defineTexts({
   commonTryAgain: "Réessayer",
   commonUiDraftBadge: "[Brouillon]",
   commonUiGroupOwner: "Propriétaire",
+  commonUiChannelOwner: "Propriétaire",
   commonUiGroupMember: "Membre",
   commonUiMentionMeBadge: "[@moi]",
   commonUiMentionedBySomeoneBadge: "[Mention]",
@@ -1118,6 +1119,7 @@ export const fr = defineTexts({
   groupManagementLogEmpty: "Aucune action enregistrée",
   groupManagementLogJoinedGroup: "A rejoint le groupe",
   groupManagementLogNoPermission: "Tu n’es pas autorisé à voir le journal du groupe",
+  groupManagementChannelLogNoPermission: "Tu n’es pas autorisé à voir le journal du canal",
   groupManagementLogTitle: "Journal du groupe",
   groupManagementChannelLogTitle: "Journal du canal",
   groupManagementMembers: "Membres",
@@ -1125,6 +1127,7 @@ export const fr = defineTexts({
   groupManagementNeedsChannel: "Seulement pour les groupes de discussion d’un canal",
   groupManagementNeedsGuard: "Telegram ne l’autorise qu’avec un bot qui vérifie les nouveaux membres",
   groupManagementNoEditInfoPermission: "Tu ne peux pas modifier les infos du groupe",
+  groupManagementNoEditChannelPermission: "Tu ne peux pas modifier les infos du canal",
   groupManagementNotSet: "Non défini",
   groupManagementPermissionCreateTopics: "Créer des sujets",
   groupManagementPermissionEditGroupInfo: "Modifier les infos du groupe",
@@ -1555,6 +1558,8 @@ export const fr = defineTexts({
   dailySummaryEnable: "Envoyer le résumé du jour",
   dailySummaryHint:
     "Quand Zelk est ouvert avec ce compte, une image résumant les dernières 24 heures est publiée dans ce groupe à l’heure choisie. Si l’app était fermée, elle est envoyée une seule fois au lancement suivant.",
+  dailySummaryChannelHint:
+    "Quand Zelk est ouvert avec ce compte, une image résumant les dernières 24 heures est publiée dans ce canal à l’heure choisie. Si l’app était fermée, elle est envoyée une seule fois au lancement suivant.",
   dailySummaryNeedApi: "Configure d’abord l’API des résumés dans les paramètres",
   dailySummaryPhotoCaption: "Résumé du jour · Dernières 24 heures",
   dailySummarySection: "Résumé du jour",

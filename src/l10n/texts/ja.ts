@@ -13,6 +13,7 @@ export const ja = defineTexts({
   commonTryAgain: "再試行",
   commonUiDraftBadge: "[下書き]",
   commonUiGroupOwner: "オーナー",
+  commonUiChannelOwner: "オーナー",
   commonUiGroupMember: "メンバー",
   commonUiMentionMeBadge: "[@自分]",
   commonUiMentionedBySomeoneBadge: "[メンションされました]",
@@ -1105,6 +1106,7 @@ export const ja = defineTexts({
   groupManagementLogEmpty: "管理ログはまだありません",
   groupManagementLogJoinedGroup: "グループに参加",
   groupManagementLogNoPermission: "グループの管理ログを見る権限がありません",
+  groupManagementChannelLogNoPermission: "チャンネルの管理ログを見る権限がありません",
   groupManagementLogTitle: "グループ管理ログ",
   groupManagementChannelLogTitle: "チャンネル管理ログ",
   groupManagementMembers: "メンバー",
@@ -1112,6 +1114,7 @@ export const ja = defineTexts({
   groupManagementNeedsChannel: "チャンネルのディスカッショングループだけで使えます",
   groupManagementNeedsGuard: "新しいメンバーを確認するボットがある場合だけTelegramが許可します",
   groupManagementNoEditInfoPermission: "グループ情報を編集する権限がありません",
+  groupManagementNoEditChannelPermission: "チャンネル情報を編集する権限がありません",
   groupManagementNotSet: "未設定",
   groupManagementPermissionCreateTopics: "トピックの作成",
   groupManagementPermissionEditGroupInfo: "グループ情報の編集",
@@ -1539,6 +1542,8 @@ export const ja = defineTexts({
   dailySummaryEnable: "毎日の要約画像を自動送信",
   dailySummaryHint:
     "このアカウントでZelkが使えるとき、過去24時間の要約画像を設定した時刻にこのグループへ投稿します。アプリを閉じていた場合は、次回の起動後に1回だけ投稿します。",
+  dailySummaryChannelHint:
+    "このアカウントでZelkが使えるとき、過去24時間の要約画像を設定した時刻にこのチャンネルへ投稿します。アプリを閉じていた場合は、次回の起動後に1回だけ投稿します。",
   dailySummaryNeedApi: "先に設定で要約APIを設定してください",
   dailySummaryPhotoCaption: "今日の要約 · 過去24時間",
   dailySummarySection: "毎日の要約",

@@ -13,6 +13,7 @@ export const ko = defineTexts({
   commonTryAgain: "다시 시도",
   commonUiDraftBadge: "[임시 저장]",
   commonUiGroupOwner: "소유자",
+  commonUiChannelOwner: "소유자",
   commonUiGroupMember: "멤버",
   commonUiMentionMeBadge: "[@나]",
   commonUiMentionedBySomeoneBadge: "[나를 언급함]",
@@ -1103,6 +1104,7 @@ export const ko = defineTexts({
   groupManagementLogEmpty: "아직 관리 기록이 없어요",
   groupManagementLogJoinedGroup: "그룹 참여",
   groupManagementLogNoPermission: "그룹 관리 기록을 볼 권한이 없어요",
+  groupManagementChannelLogNoPermission: "채널 관리 기록을 볼 권한이 없어요",
   groupManagementLogTitle: "그룹 관리 기록",
   groupManagementChannelLogTitle: "채널 관리 기록",
   groupManagementMembers: "멤버",
@@ -1110,6 +1112,7 @@ export const ko = defineTexts({
   groupManagementNeedsChannel: "채널의 토론 그룹에서만 쓸 수 있어요",
   groupManagementNeedsGuard: "Telegram은 새 멤버를 확인하는 봇이 있을 때만 허용해요",
   groupManagementNoEditInfoPermission: "그룹 정보를 수정할 권한이 없어요",
+  groupManagementNoEditChannelPermission: "채널 정보를 수정할 권한이 없어요",
   groupManagementNotSet: "설정 안 됨",
   groupManagementPermissionCreateTopics: "토픽 만들기",
   groupManagementPermissionEditGroupInfo: "그룹 정보 수정",
@@ -1536,6 +1539,8 @@ export const ko = defineTexts({
   dailySummaryEnable: "일일 요약 이미지 자동 전송",
   dailySummaryHint:
     "이 계정에서 Zelk를 사용할 수 있으면 지난 24시간의 요약 이미지를 정해진 시간에 이 그룹에 게시해요. 앱이 닫혀 있었다면 다음 실행 후 한 번만 게시해요.",
+  dailySummaryChannelHint:
+    "이 계정에서 Zelk를 사용할 수 있으면 지난 24시간의 요약 이미지를 정해진 시간에 이 채널에 게시해요. 앱이 닫혀 있었다면 다음 실행 후 한 번만 게시해요.",
   dailySummaryNeedApi: "먼저 설정에서 요약 API를 설정해 주세요",
   dailySummaryPhotoCaption: "일일 요약 · 지난 24시간",
   dailySummarySection: "일일 요약",

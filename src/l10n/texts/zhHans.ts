@@ -7,6 +7,7 @@ export const zhHans = defineTexts({
   commonTryAgain: "重试",
   commonUiDraftBadge: "[草稿]",
   commonUiGroupOwner: "群主",
+  commonUiChannelOwner: "所有者",
   commonUiGroupMember: "成员",
   commonUiMentionMeBadge: "[@我]",
   commonUiMentionedBySomeoneBadge: "[有人@我]",
@@ -1043,6 +1044,7 @@ export const zhHans = defineTexts({
   groupManagementLogEmpty: "暂无管理日志",
   groupManagementLogJoinedGroup: "加入了群组",
   groupManagementLogNoPermission: "你没有权限查看群管理日志",
+  groupManagementChannelLogNoPermission: "你没有权限查看频道管理日志",
   groupManagementLogTitle: "群管理日志",
   groupManagementChannelLogTitle: "频道管理日志",
   groupManagementMembers: "成员",
@@ -1050,6 +1052,7 @@ export const zhHans = defineTexts({
   groupManagementNeedsChannel: "仅适用于频道的讨论群组",
   groupManagementNeedsGuard: "Telegram 仅在有机器人审核新成员时允许",
   groupManagementNoEditInfoPermission: "没有权限编辑群资料",
+  groupManagementNoEditChannelPermission: "没有权限编辑频道资料",
   groupManagementNotSet: "未设置",
   groupManagementPermissionCreateTopics: "创建话题",
   groupManagementPermissionEditGroupInfo: "编辑群资料",
@@ -1459,6 +1462,8 @@ export const zhHans = defineTexts({
   dailySummaryEnable: "自动发送每日摘要图",
   dailySummaryHint:
     "只要 Zelk 在此账号下可用，就会在设定时间把过去 24 小时的摘要图发到本群。如果当时应用已关闭，下次启动后会补发一次。",
+  dailySummaryChannelHint:
+    "只要 Zelk 在此账号下可用，就会在设定时间把过去 24 小时的摘要图发到本频道。如果当时应用已关闭，下次启动后会补发一次。",
   dailySummaryNeedApi: "请先在设置中配置摘要 API",
   dailySummaryPhotoCaption: "每日摘要 · 过去 24 小时",
   dailySummarySection: "每日摘要",

@@ -7,6 +7,7 @@ export const zhHant = defineTexts({
   commonTryAgain: "重試",
   commonUiDraftBadge: "[草稿]",
   commonUiGroupOwner: "擁有者",
+  commonUiChannelOwner: "擁有者",
   commonUiGroupMember: "成員",
   commonUiMentionMeBadge: "[@我]",
   commonUiMentionedBySomeoneBadge: "[有人@我]",
@@ -1046,6 +1047,7 @@ export const zhHant = defineTexts({
   groupManagementLogEmpty: "尚無管理紀錄",
   groupManagementLogJoinedGroup: "加入了群組",
   groupManagementLogNoPermission: "你沒有權限查看群組管理紀錄",
+  groupManagementChannelLogNoPermission: "你沒有權限查看頻道管理紀錄",
   groupManagementLogTitle: "群組管理紀錄",
   groupManagementChannelLogTitle: "頻道管理紀錄",
   groupManagementMembers: "成員",
@@ -1053,6 +1055,7 @@ export const zhHant = defineTexts({
   groupManagementNeedsChannel: "僅適用於頻道的討論群組",
   groupManagementNeedsGuard: "Telegram 僅在有機器人審核新成員時允許",
   groupManagementNoEditInfoPermission: "沒有權限編輯群組資料",
+  groupManagementNoEditChannelPermission: "沒有權限編輯頻道資料",
   groupManagementNotSet: "未設定",
   groupManagementPermissionCreateTopics: "建立話題",
   groupManagementPermissionEditGroupInfo: "編輯群組資料",
@@ -1462,6 +1465,8 @@ export const zhHant = defineTexts({
   dailySummaryEnable: "自動傳送每日摘要圖",
   dailySummaryHint:
     "只要 Zelk 在此帳號下可用，就會在設定時間把過去 24 小時的摘要圖傳到此群組。如果當時 App 已關閉，下次啟動後會補傳一次。",
+  dailySummaryChannelHint:
+    "只要 Zelk 在此帳號下可用，就會在設定時間把過去 24 小時的摘要圖傳到此頻道。如果當時 App 已關閉，下次啟動後會補傳一次。",
   dailySummaryNeedApi: "請先在設定中設定摘要 API",
   dailySummaryPhotoCaption: "每日摘要 · 過去 24 小時",
   dailySummarySection: "每日摘要",
