@@ -56,6 +56,9 @@ function installBrowser() {
     ["fc-list", "fontconfig"],
     ["ip", "iproute2"],
     ["pgrep", "procps"],
+    ["Xvfb", "xvfb"],
+    ["openbox", "openbox"],
+    ["xdotool", "xdotool"],
   ]
     .filter(([program]) => spawnSync("which", [program]).status !== 0)
     .map(([, name]) => name);

@@ -20,6 +20,10 @@ export function openWindow(browser: string, address: string, profile: string): C
     "--disable-background-networking",
     "--disable-component-update",
     "--disable-sync",
+    // Its keys and menus would save, print or search what lies under the PIN pad, or open a window without one.
+    "--force-app-mode",
+    // They could read along. With earlier versions one could install some.
+    "--disable-extensions",
     // Nothing from chats outlives them here, and the page's address is another one at each start.
     "--disk-cache-size=1",
     ...(isRoot ? ["--no-sandbox"] : []),

@@ -9,17 +9,28 @@ test("changes what the program needs, and keeps the browser's other settings and
   const folder = join(profile, "Default");
   const file = join(folder, "Preferences");
   const read = () => JSON.parse(readFileSync(file, "utf8"));
+  const allowed = { notifications: { "http://127.0.0.1,*": { setting: 1 } } };
+  const devtools = { availability: 2 };
   await prepareProfile(profile);
-  expect(read()).toEqual({ profile: { cookie_controls_mode: 0 }, devtools: { availability: 2 } });
+  expect(read()).toEqual({
+    profile: { cookie_controls_mode: 0, content_settings: { exceptions: allowed } },
+    devtools,
+  });
 
-  writeFileSync(file, '{"zoom":2,"profile":{"name":"Zelk","cookie_controls_mode":1}}');
+  const refused = { notifications: { "http://127.0.0.1:47680,*": { setting: 2 } }, sound: {} };
+  const own = { name: "Zelk", cookie_controls_mode: 1, content_settings: { exceptions: refused } };
+  writeFileSync(file, JSON.stringify({ zoom: 2, profile: own }));
   for (const name of ["Cache/Cache_Data", "Code Cache/js", "Local Storage"])
     mkdirSync(join(folder, name), { recursive: true });
   await prepareProfile(profile);
   expect(read()).toEqual({
     zoom: 2,
-    profile: { name: "Zelk", cookie_controls_mode: 0 },
-    devtools: { availability: 2 },
+    profile: {
+      name: "Zelk",
+      cookie_controls_mode: 0,
+      content_settings: { exceptions: { ...allowed, sound: {} } },
+    },
+    devtools,
   });
   expect(readdirSync(folder).sort()).toEqual(["Local Storage", "Preferences"]);
   rmSync(profile, { recursive: true });

@@ -5,9 +5,11 @@ import { writeFileSafely } from "../writeFileSafely.ts";
 /** What the program asks of its window's browser, by the browser's own names. */
 const wanted = {
   // Mini apps keep their own sign-ins: the cookies of every page in a frame are blocked otherwise.
-  profile: { cookie_controls_mode: 0 },
+  "profile.cookie_controls_mode": 0,
   // Nobody: they would show what lies under the PIN pad.
-  devtools: { availability: 2 },
+  "devtools.availability": 2,
+  // The program alone shows them, and has its own settings for them: the browser's question would lie over the PIN pad.
+  "profile.content_settings.exceptions.notifications": { "http://127.0.0.1,*": { setting: 1 } },
 };
 
 /** Earlier versions let the browser store pictures from chats there. */
@@ -27,11 +29,17 @@ export async function prepareProfile(profile: string): Promise<void> {
 }
 
 async function changeSettings(file: string): Promise<void> {
-  const settings = JSON.parse(await readFile(file, "utf8").catch(orEmpty));
-  const changed = { ...settings };
-  for (const [group, values] of Object.entries(wanted)) changed[group] = { ...settings[group], ...values };
+  const settings = await readFile(file, "utf8").catch(orEmpty);
+  const changed = JSON.parse(settings);
+  for (const [name, value] of Object.entries(wanted)) {
+    const groups = name.split(".");
+    const last = groups.pop()!;
+    let group = changed;
+    for (const key of groups) group = group[key] ??= {};
+    group[last] = value;
+  }
   // A browser of an earlier start may still use the file.
-  if (JSON.stringify(changed) !== JSON.stringify(settings))
+  if (JSON.stringify(changed) !== JSON.stringify(JSON.parse(settings)))
     await writeFileSafely(file, JSON.stringify(changed));
 }
 

@@ -14,6 +14,7 @@ import { createModels } from "./createModels.ts";
 import { startCrashReports } from "./startCrashReports.ts";
 import { ZelkApp } from "./ZelkApp.tsx";
 import "./pageLoaders.ts";
+import { fillScreenWithKey } from "./fillScreenWithKey.ts";
 import { followPointer } from "./followPointer.ts";
 import { ignoreLostSizes } from "./ignoreLostSizes.ts";
 import { keepFieldInSight } from "./keepFieldInSight.ts";
@@ -51,6 +52,7 @@ export async function startApp(root: Element, client: TdClient): Promise<AppMode
   refuseDrops();
   followPointer();
   refuseBrowserKeys();
+  fillScreenWithKey();
   keepFieldInSight();
   refusePictureMenus();
   await followLocale();
