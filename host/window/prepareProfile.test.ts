@@ -9,7 +9,13 @@ test("changes what the program needs, and keeps the browser's other settings and
   const folder = join(profile, "Default");
   const file = join(folder, "Preferences");
   const read = () => JSON.parse(readFileSync(file, "utf8"));
-  const allowed = { notifications: { "http://127.0.0.1,*": { setting: 1 } } };
+  const ownPage = { "http://127.0.0.1,*": { setting: 1 } };
+  const allowed = {
+    notifications: ownPage,
+    media_stream_mic: ownPage,
+    media_stream_camera: ownPage,
+    clipboard: ownPage,
+  };
   const devtools = { availability: 2 };
   await prepareProfile(profile);
   expect(read()).toEqual({

@@ -2,14 +2,20 @@ import { readFile, rm } from "node:fs/promises";
 import { join } from "node:path";
 import { writeFileSafely } from "../writeFileSafely.ts";
 
+/** For the program's own page, and no mini app in it. */
+const allowed = { "http://127.0.0.1,*": { setting: 1 } };
+
 /** What the program asks of its window's browser, by the browser's own names. */
 const wanted = {
   // Mini apps keep their own sign-ins: the cookies of every page in a frame are blocked otherwise.
   "profile.cookie_controls_mode": 0,
   // Nobody: they would show what lies under the PIN pad.
   "devtools.availability": 2,
-  // The program alone shows them, and has its own settings for them: the browser's question would lie over the PIN pad.
-  "profile.content_settings.exceptions.notifications": { "http://127.0.0.1,*": { setting: 1 } },
+  // Questions of the browser would lie over the PIN pad, and lock the program: they take the keyboard.
+  "profile.content_settings.exceptions.notifications": allowed,
+  "profile.content_settings.exceptions.media_stream_mic": allowed,
+  "profile.content_settings.exceptions.media_stream_camera": allowed,
+  "profile.content_settings.exceptions.clipboard": allowed,
 };
 
 /** Earlier versions let the browser store pictures from chats there. */

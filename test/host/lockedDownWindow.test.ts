@@ -26,9 +26,11 @@ const pages: Readonly<Record<string, string>> = {
   "/": `<title>Secret</title><body><iframe></iframe><script>${tell}
     addEventListener("keydown", ({ key }) => key === "x" && tell("heard x"));
     document.querySelector("iframe").src = "http://localhost:" + location.port + "/frame";
-    tell("notifications: " + Notification.permission);
+    const asked = ["notifications", "microphone", "camera", "clipboard-read"];
+    Promise.all(asked.map((name) => navigator.permissions.query({ name })))
+      .then((answers) => tell("the page may: " + answers.map(({ state }) => state)));
   </script>`,
-  "/frame": `<script>${tell} tell("a frame's notifications: " + Notification.permission);</script>`,
+  "/frame": `<script>${tell} tell("a frame may: " + Notification.permission);</script>`,
   "/screen": `<title>Secret</title><body><script type="module">${tell}
     import { fillScreenWithKey } from "/module";
     fillScreenWithKey();
@@ -82,6 +84,7 @@ async function inWindow<T>(path: string, isReady: () => boolean, use: () => Prom
   const ended = once(child, "exit");
   try {
     await expect.poll(isReady).toBe(true);
+    await expect.poll(windows).toEqual(["Secret"]);
     xdotool("search", "--onlyvisible", "--name", "Secret", "windowfocus", "--sync");
     return await use();
   } finally {
@@ -111,7 +114,7 @@ describe.skipIf(missing.length > 0)("the window's browser", () => {
   });
 
   it("saves, prints, searches and opens nothing, runs no extension and asks nothing", async () => {
-    const isReady = () => told.filter((text) => text.includes("notifications")).length === 2;
+    const isReady = () => told.filter((text) => text.includes(" may: ")).length === 2;
     // The second time it has written settings of its own.
     for (let start = 1; start <= 2; start++) {
       const found = await inWindow("/", isReady, async () => {
@@ -120,7 +123,11 @@ describe.skipIf(missing.length > 0)("the window's browser", () => {
         return windows();
       });
       expect(found).toEqual(["Secret"]);
-      expect(told.sort()).toEqual(["a frame's notifications: denied", "heard x", "notifications: granted"]);
+      expect(told.sort()).toEqual([
+        "a frame may: denied",
+        "heard x",
+        "the page may: granted,granted,granted,granted",
+      ]);
     }
   });
 
