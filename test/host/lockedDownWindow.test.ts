@@ -18,32 +18,40 @@ const folder = mkdtempSync(join(tmpdir(), "zelk-locked-down-"));
 const profile = join(folder, "profile");
 const browser = join(folder, "browser");
 
-/** What page, frame and extension have to say. */
-let told: string[] = [];
-const tell = `const tell = (text) => fetch("/", { method: "POST", body: text });`;
-/** The page keeps no key from the browser, so all come as if they were pressed in the browser's own bubbles. */
+/** What page, frame and extension have to say, and the keys that the page heard. */
+const told: string[] = [];
+const heard = new Set<string>();
+
+const tell = `const tell = (text, to = "/told") => fetch(to, { method: "POST", body: text });`;
+/** It keeps no key from the browser, so all come as if they were pressed in the browser's own bubbles. */
+const page = (script: string) => `<title>Secret</title><body>Secret<script type="module">${tell}
+  addEventListener("keydown", ({ key }) => tell(key, "/heard"));
+  ${script}</script>`;
 const pages: Readonly<Record<string, string>> = {
-  "/": `<title>Secret</title><body><iframe></iframe><script>${tell}
-    addEventListener("keydown", ({ key }) => key === "x" && tell("heard x"));
-    document.querySelector("iframe").src = "http://localhost:" + location.port + "/frame";
+  "/plain": page(`
     const asked = ["notifications", "microphone", "camera", "clipboard-read"];
-    Promise.all(asked.map((name) => navigator.permissions.query({ name })))
-      .then((answers) => tell("the page may: " + answers.map(({ state }) => state)));
-  </script>`,
+    const answers = await Promise.all(asked.map((name) => navigator.permissions.query({ name })));
+    tell("the page may: " + answers.map(({ state }) => state));
+    const frame = document.body.appendChild(document.createElement("iframe"));
+    frame.src = "http://localhost:" + location.port + "/frame";`),
   "/frame": `<script>${tell} tell("a frame may: " + Notification.permission);</script>`,
-  "/screen": `<title>Secret</title><body><script type="module">${tell}
-    import { fillScreenWithKey } from "/module";
-    fillScreenWithKey();
+  "/refuseDrops": page(`import { refuseDrops } from "/module"; refuseDrops();
+    addEventListener("dragover", () => tell("link above"), { once: true });`),
+  "/fillScreenWithKey": page(`import { fillScreenWithKey } from "/module"; fillScreenWithKey();
     const full = matchMedia("(display-mode: fullscreen)");
-    full.onchange = () => tell(full.matches ? "full" : "not full");
-    tell("not full");
-  </script>`,
+    full.onchange = () => tell(full.matches ? "full" : "not full");`),
+  "/link": `<title>Link</title><body><a href="/plain" style="font-size: 200px">Link</a><script>${tell}
+    addEventListener("dragend", () => tell("dropped"));</script>`,
 };
 const server = createServer(async (request, response) => {
-  if (request.method === "POST") for await (const text of request) told.push(String(text));
-  const isModule = request.url === "/module";
+  const { url = "" } = request;
+  let text = "";
+  for await (const part of request) text += part;
+  if (url === "/told") told.push(text);
+  if (url === "/heard") heard.add(text);
+  const isModule = url === "/module";
   response.setHeader("content-type", isModule ? "text/javascript" : "text/html");
-  response.end(isModule ? readFileSync(join(folder, "bundled.mjs")) : pages[request.url ?? ""]);
+  response.end(isModule ? readFileSync(join(folder, "bundled.mjs")) : pages[url]);
 });
 
 let screen: ChildProcess;
@@ -56,7 +64,10 @@ function xdotool(...args: string[]): string {
   return spawnSync("xdotool", args, { env, encoding: "utf8" }).stdout.trim();
 }
 
-const windows = () => xdotool("search", "--onlyvisible", "--class", ".", "getwindowname", "%@").split("\n");
+const windows = () =>
+  xdotool("search", "--onlyvisible", "--class", ".", "getwindowname", "%@").split("\n").sort();
+
+const focus = () => xdotool("search", "--onlyvisible", "--name", "Secret", "windowfocus", "--sync");
 
 /** A browser that was given an extension, as an earlier version of the program let one do. */
 function writeBrowser(): void {
@@ -71,27 +82,33 @@ function writeBrowser(): void {
   chmodSync(browser, 0o700);
 }
 
-/** They save, print, open windows and menus, and search. The last one means nothing, and is heard after them. */
-const keys =
-  "ctrl+s ctrl+p ctrl+n ctrl+shift+n ctrl+t ctrl+h ctrl+j ctrl+u F1 shift+Escape shift+F10 ctrl+f x";
+function open(path: string): ChildProcess {
+  const { port } = server.address() as AddressInfo;
+  return openWindow(browser, `http://127.0.0.1:${port}${path}`, profile);
+}
 
 /** Opens the program's window with another page in it, until `use` is done. */
-async function inWindow<T>(path: string, isReady: () => boolean, use: () => Promise<T>): Promise<T> {
-  told = [];
+async function inWindow(path: string, use: () => Promise<void>): Promise<void> {
+  told.length = 0;
+  heard.clear();
   await prepareProfile(profile);
-  const { port } = server.address() as AddressInfo;
-  const child = openWindow(browser, `http://127.0.0.1:${port}${path}`, profile);
+  const child = open(path);
   const ended = once(child, "exit");
   try {
-    await expect.poll(isReady).toBe(true);
     await expect.poll(windows).toEqual(["Secret"]);
-    xdotool("search", "--onlyvisible", "--name", "Secret", "windowfocus", "--sync");
-    return await use();
+    focus();
+    // Until it is drawn, a page hears no key.
+    await expect.poll(() => xdotool("key", "a") === "" && heard.has("a")).toBe(true);
+    await use();
   } finally {
     child.kill();
     await ended;
   }
 }
+
+/** They save, print, open windows and menus, and search. The last one means nothing, and is heard after them. */
+const keys =
+  "ctrl+s ctrl+p ctrl+n ctrl+shift+n ctrl+t ctrl+h ctrl+j ctrl+u F1 shift+Escape shift+F10 ctrl+f x";
 
 describe.skipIf(missing.length > 0)("the window's browser", () => {
   beforeAll(async () => {
@@ -114,44 +131,51 @@ describe.skipIf(missing.length > 0)("the window's browser", () => {
   });
 
   it("saves, prints, searches and opens nothing, runs no extension and asks nothing", async () => {
-    const isReady = () => told.filter((text) => text.includes(" may: ")).length === 2;
     // The second time it has written settings of its own.
-    for (let start = 1; start <= 2; start++) {
-      const found = await inWindow("/", isReady, async () => {
+    for (let start = 1; start <= 2; start++)
+      await inWindow("/plain", async () => {
+        await expect.poll(() => told.length).toBeGreaterThan(1);
         xdotool("key", "--delay", "50", ...keys.split(" "));
-        await expect.poll(() => windows().length > 1 || told.includes("heard x")).toBe(true);
-        return windows();
+        await expect.poll(() => windows().length > 1 || heard.has("x")).toBe(true);
+        expect(windows()).toEqual(["Secret"]);
+        expect(told.sort()).toEqual(["a frame may: denied", "the page may: granted,granted,granted,granted"]);
       });
-      expect(found).toEqual(["Secret"]);
-      expect(told.sort()).toEqual([
-        "a frame may: denied",
-        "heard x",
-        "the page may: granted,granted,granted,granted",
-      ]);
-    }
+  });
+
+  it("opens no link that is dropped on it", async () => {
+    await bundleModule(join(import.meta.dirname, "../../src/app/refuseDrops.ts"), folder);
+    await inWindow("/refuseDrops", async () => {
+      open("/link");
+      await expect.poll(windows).toEqual(["Link", "Secret"]);
+      for (const [name, left] of Object.entries({ Secret: "0", Link: "640" }))
+        xdotool("search", "--name", name, "windowsize", "--sync", "600", "600", "windowmove", left, "0");
+      const way = ["700", "600", "400", "300"].flatMap((x) => ["mousemove", x, "200", "sleep", "0.1"]);
+      xdotool("mousemove", "800", "200", "sleep", "0.1", "mousedown", "1", ...way);
+      await expect.poll(() => told).toContain("link above");
+      xdotool("mouseup", "1");
+      await expect.poll(() => told).toContain("dropped");
+      // By then the browser has opened what it opens.
+      focus();
+      xdotool("key", "x");
+      await expect.poll(() => windows().length > 2 || heard.has("x")).toBe(true);
+      expect(windows()).toEqual(["Link", "Secret"]);
+    });
   });
 
   it("fills the screen with F11, and goes back to its place", async () => {
     await bundleModule(join(import.meta.dirname, "../../src/app/fillScreenWithKey.ts"), folder);
-    await inWindow(
-      "/screen",
-      () => told.length > 0,
-      async () => {
-        const place = () => xdotool("search", "--name", "Secret", "getwindowgeometry");
-        const before = place();
-        for (const leave of [
-          ["key", "F11"],
-          ["keydown", "Escape"],
-        ]) {
-          xdotool("key", "F11");
-          await expect.poll(() => told.at(-1)).toBe("full");
-          await expect.poll(place).toContain("1280x900");
-          xdotool(...leave);
-          await expect.poll(() => told.at(-1)).toBe("not full");
-          await expect.poll(place).toBe(before);
-        }
-        xdotool("keyup", "Escape");
-      },
-    );
+    await inWindow("/fillScreenWithKey", async () => {
+      const place = () => xdotool("search", "--name", "Secret", "getwindowgeometry");
+      const before = place();
+      for (const leave of ["key F11", "keydown Escape"]) {
+        xdotool("key", "F11");
+        await expect.poll(() => told.at(-1)).toBe("full");
+        await expect.poll(place).toContain("1280x900");
+        xdotool(...leave.split(" "));
+        await expect.poll(() => told.at(-1)).toBe("not full");
+        await expect.poll(place).toBe(before);
+      }
+      xdotool("keyup", "Escape");
+    });
   });
 });
