@@ -1,8 +1,8 @@
 /** Only Chromium has it. */
 type KeyboardOwner = Navigator & { readonly keyboard?: { lock(keys: readonly string[]): Promise<void> } };
 
-/** Where the window stood. The page may be loaded anew before it goes back there. */
-const placeKey = "placeBeforeFullScreen";
+/** Where the window stood, unless the page was loaded anew since. */
+let place: readonly [x: number, y: number, width: number, height: number] | null = null;
 
 /** The program's own window leaves F11 to the page; every other window of a browser has it already. */
 export function fillScreenWithKey(): void {
@@ -22,7 +22,7 @@ async function onKeyDown(event: KeyboardEvent): Promise<void> {
 }
 
 async function enter(): Promise<void> {
-  sessionStorage.setItem(placeKey, JSON.stringify([screenX, screenY, outerWidth, outerHeight]));
+  place = [screenX, screenY, outerWidth, outerHeight];
   await document.documentElement.requestFullscreen();
   // It closes pages and sheets here.
   await (navigator as KeyboardOwner).keyboard?.lock(["Escape"]);
@@ -30,7 +30,9 @@ async function enter(): Promise<void> {
 
 /** This browser refuses `exitFullscreen`, but a window that gets a size isn't in full screen any more. */
 function leave(): void {
-  const [x, y, width, height] = JSON.parse(sessionStorage.getItem(placeKey) ?? "[0, 0, 1200, 800]");
+  const { availWidth, availHeight } = screen;
+  const middle = [availWidth / 10, availHeight / 10, availWidth * 0.8, availHeight * 0.8] as const;
+  const [x, y, width, height] = place ?? middle;
   window.resizeTo(width, height);
   window.moveTo(x, y);
 }
