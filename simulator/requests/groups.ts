@@ -1,77 +1,26 @@
 import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
-import { chatPhoto } from "../content/pictures.ts";
 import { asStored } from "../core/asStored.ts";
-import { make } from "../core/make.ts";
 import { newId } from "../core/newId.ts";
 import { local, ok, refuse, server } from "../core/requests.ts";
 import { sayOwn } from "../state/arrive.ts";
 import { Chat, supergroupChatId } from "../state/Chat.ts";
 import { chatOfSupergroup } from "../state/chatOfSupergroup.ts";
 import { noteEvent } from "../state/events.ts";
+import { basicInfoOf, supergroupInfoOf } from "../state/groupInfos.ts";
 import { MessageStore } from "../state/MessageStore.ts";
-import {
-  bannedStatus,
-  isAdministrator,
-  memberOf,
-  ordinaryMember,
-  ownerStatus,
-  userIdOf,
-} from "../state/members.ts";
+import { bannedStatus, isAdministrator, memberOf, ordinaryMember, ownerStatus } from "../state/members.ts";
 import { canStayOut, newSupergroup } from "../state/newSupergroup.ts";
 import { blankChat } from "../state/openPrivateChat.ts";
-import { photoOfFile } from "../state/photoOfInput.ts";
 import { needOwner, needRight, ownStatus } from "../state/rights.ts";
-import { priceIn } from "../state/sending.ts";
 import { setGroupPhoto } from "../state/setGroupPhoto.ts";
 import type { World } from "../state/World.ts";
 import { usernames } from "../world/people.ts";
-import { inviteLink } from "./inviteLinks.ts";
 
 const supergroupIdOf = (chat: Chat): number =>
   chat.record.type["@type"] === "chatTypeSupergroup"
     ? chat.record.type.supergroup_id
     : refuse(400, "Chat is not a supergroup");
-
-const photoOfChat = (world: World, chat: Chat): td.chatPhoto | undefined =>
-  chat.record.photo &&
-  (chat.picture
-    ? chatPhoto(world.files, chat.picture, world.now() - 86_400 * 90)
-    : photoOfFile(chat.record.photo.big, world.now()));
-
-function supergroupInfoOf(world: World, chat: Chat): td.supergroupFullInfo {
-  const group = world.chats.groupOf(chat) as td.supergroup;
-  const rules = isAdministrator(group.status);
-  const { list, count } = chat.members;
-  return make<td.supergroupFullInfo>({
-    "@type": "supergroupFullInfo",
-    photo: photoOfChat(world, chat),
-    description: chat.description,
-    member_count: count,
-    administrator_count: list.filter(({ status }) => isAdministrator(status)).length,
-    banned_count: list.filter(({ status }) => status["@type"] === "chatMemberStatusBanned").length,
-    linked_chat_id: chat.linkedChatId,
-    slow_mode_delay: chat.slowMode,
-    outgoing_paid_message_star_count: priceIn(world, chat),
-    can_get_members: !group.is_channel || rules,
-    can_set_sticker_set: rules,
-    can_get_statistics: group.is_channel && rules,
-    is_all_history_available: true,
-    invite_link: rules ? inviteLink(world, chat) : undefined,
-  });
-}
-
-function basicInfoOf(world: World, chat: Chat): td.basicGroupFullInfo {
-  const owner = chat.members.list.find(({ status }) => status["@type"] === "chatMemberStatusCreator");
-  return make<td.basicGroupFullInfo>({
-    "@type": "basicGroupFullInfo",
-    photo: photoOfChat(world, chat),
-    description: chat.description,
-    creator_user_id: userIdOf(owner?.member_id),
-    members: [...chat.members.list],
-    invite_link: inviteLink(world, chat),
-  });
-}
 
 /** Telegram lets nobody be in more groups and channels, unless they pay for it. */
 const mostGroups = 500;

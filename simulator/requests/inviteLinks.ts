@@ -3,19 +3,9 @@ import type { Account } from "../Account.ts";
 import { make } from "../core/make.ts";
 import { refuse, server } from "../core/requests.ts";
 import type { Chat } from "../state/Chat.ts";
+import { inviteLink } from "../state/groupInfos.ts";
 import { userIdOf } from "../state/members.ts";
 import { needRight } from "../state/rights.ts";
-import type { World } from "../state/World.ts";
-
-export const inviteLink = (world: World, chat: Chat, name = "", primary = true): td.chatInviteLink =>
-  make<td.chatInviteLink>({
-    "@type": "chatInviteLink",
-    invite_link: `https://t.me/+${Math.abs(chat.id).toString(36)}Zelk${primary ? "" : name.length}`,
-    name,
-    creator_user_id: world.users.me,
-    date: world.now() - 86_400,
-    is_primary: primary,
-  });
 
 export function chatOfLink(account: Account, link: string): Chat {
   const key = /[+=]([0-9a-z]+)Zelk/.exec(link)?.[1];

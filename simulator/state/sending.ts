@@ -8,7 +8,7 @@ import { fromUser, message } from "../world/message.ts";
 import { arrive } from "./arrive.ts";
 import type { Chat } from "./Chat.ts";
 import { countComment } from "./countComment.ts";
-import { isAdministrator } from "./members.ts";
+import { priceIn, supergroupInfoOf } from "./groupInfos.ts";
 import type { World } from "./World.ts";
 
 export interface Outgoing {
@@ -26,12 +26,6 @@ const textLimit = 4096;
 /** Timers can't wait longer; nobody leaves a simulator running for that long. */
 const longestTimer = 2 ** 31 - 1;
 const captionLimit = 1024;
-
-/** How many Stars a message costs the user. */
-export function priceIn(world: World, chat: Chat): number {
-  const group = world.chats.groupOf(chat);
-  return group && !isAdministrator(group.status) ? group.paid_message_star_count : 0;
-}
 
 /** Why Telegram would turn the message down; TDLib itself lets it pass. */
 function refusalOf(
@@ -179,6 +173,11 @@ function finishSending(account: Account, chat: Chat, pending: td.message, turned
   account.emit({ "@type": "updateMessageSendSucceeded", message: sent, old_message_id: pending.id });
   world.chats.lastMessageChanged(chat);
   countComment(world, chat, sent);
+  if (chat.slowMode > 0 && chat.record.type["@type"] === "chatTypeSupergroup") {
+    const { supergroup_id } = chat.record.type;
+    const supergroup_full_info = supergroupInfoOf(world, chat);
+    account.emit({ "@type": "updateSupergroupFullInfo", supergroup_id, supergroup_full_info });
+  }
   noticeSent(account, chat, sent);
 }
 

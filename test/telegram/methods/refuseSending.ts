@@ -12,13 +12,14 @@ export function refuseSending(chat: ServerChat, message: Partial<ServerMessage>)
   const { own, info } = chat;
   if (chat.successor) throw new TelegramError(400, "PEER_ID_INVALID");
   if (own?.role === "removed") throw new TelegramError(400, "USER_BANNED_IN_CHANNEL");
-  // Everybody may comment on a channel's posts.
+  // Everybody may comment on a channel's posts, unless they have to join first.
   if (!isInside(own) && !chat.linked) throw new TelegramError(403, "CHAT_WRITE_FORBIDDEN");
+  if (!isInside(own) && info.isForMembersOnly) throw new TelegramError(403, "CHAT_GUEST_SEND_FORBIDDEN");
   if (own?.role === "owner" || own?.rights?.post_messages) return;
   if (chat.isBroadcast) throw new TelegramError(400, "CHAT_ADMIN_REQUIRED");
+  const isClosed = chat.topics.get(message.thread ?? generalTopic)?.isClosed;
+  if (isClosed && !own?.rights?.manage_topics) throw new TelegramError(400, "TOPIC_CLOSED");
   if (own?.role === "administrator") return;
-
-  if (chat.topics.get(message.thread ?? generalTopic)?.isClosed) throw new TelegramError(400, "TOPIC_CLOSED");
 
   const [restriction, name] = kindOf(message);
   for (const { send_messages, [restriction]: isForbidden } of [
