@@ -82,8 +82,8 @@ function JoinSection({ chatId, supergroupId, rights }: JoinSectionProps) {
   const lack = rights.canRestrictMembers ? undefined : "refusedWithoutRights";
   // Everywhere else only members can write.
   const postingHurdle = isDiscussion ? undefined : "groupManagementNeedsChannel";
-  // What is on can be switched off.
-  const approvalHurdle = shown.join_by_request ? undefined : "groupManagementNeedsGuard";
+  // To switch it on, TDLib wants a bot that decides in the administrators' place. What is on can be switched off.
+  const approvalHurdle = shown.join_by_request ? undefined : "groupManagementApprovalElsewhere";
   return (
     <Section title="groupManagementJoinSection">
       <SettingsSwitchRow
