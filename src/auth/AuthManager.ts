@@ -5,6 +5,7 @@ import { TimeoutError, withTimeout } from "../base/timing.ts";
 import type { Preferences } from "../platform/Preferences.ts";
 import { ApiCredentialsConfig } from "../tdlib/connection/ApiCredentialsConfig.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
+import { TdError } from "../tdlib/TdError.ts";
 import type { TdAnswer, TdFunctionName, TdRequest } from "../tdlib/TdObject.ts";
 import type { AccountBackupService } from "./AccountBackupService.ts";
 import type { AuthStep } from "./AuthStep.ts";
@@ -31,7 +32,8 @@ export interface AuthManagerServices {
 /** Drives sign-in of the active account: TDLib's states become steps, the user's input requests. */
 export class AuthManager extends ChangeNotifier {
   step: AuthStep = { kind: "initializing" };
-  errorText: string | null = null;
+  /** Why the last action failed: what Telegram says, or a text. */
+  private error: unknown = null;
   busy = false;
   lastErrorIsNetwork = false;
   /** Telegram refuses the API id and hash, so that nobody can sign in with them. */
@@ -48,6 +50,17 @@ export class AuthManager extends ChangeNotifier {
   constructor(private readonly services: AuthManagerServices) {
     super();
     this.review = new ReviewSignIn(this, services);
+  }
+
+  /** Null when nothing failed. Of a wait it says how long it still is, and is empty once that is over. */
+  get errorText(): string | null {
+    const { error } = this;
+    return error === null || typeof error === "string" ? error : authErrorText(error);
+  }
+
+  /** The seconds until Telegram takes another attempt. */
+  get waitLeft(): number {
+    return this.error instanceof TdError ? this.error.waitLeft : 0;
   }
 
   /** The code step is filled in by itself at this moment. */
@@ -189,9 +202,9 @@ export class AuthManager extends ChangeNotifier {
     return this.actionSequence === sequence;
   }
 
-  endAction(errorText: string | null = null): void {
+  endAction(error: unknown = null): void {
     this.busy = false;
-    this.errorText = errorText;
+    this.error = error;
     this.notifyListeners();
   }
 
@@ -217,7 +230,7 @@ export class AuthManager extends ChangeNotifier {
     this.lastErrorIsNetwork = isNetworkError(error);
     this.lastErrorIsCredentials = isCredentialsError(error);
     this.proxyGuidePending = this.lastErrorIsNetwork && kind !== "other";
-    this.endAction(authErrorText(error));
+    this.endAction(error);
   }
 
   private resetAction(): number {
@@ -228,7 +241,7 @@ export class AuthManager extends ChangeNotifier {
   }
 
   private clearError(): void {
-    this.errorText = null;
+    this.error = null;
     this.lastFailedActionKind = null;
     this.lastErrorIsNetwork = false;
     this.lastErrorIsCredentials = false;

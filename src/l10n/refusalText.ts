@@ -1,3 +1,4 @@
+import { TdError } from "../tdlib/TdError.ts";
 import { AppStrings } from "./AppStrings.ts";
 import { formatNumber } from "./formats.ts";
 import { machineReason } from "./machineReason.ts";
@@ -5,17 +6,19 @@ import { technicalReason } from "./technicalReason.ts";
 import type { TextKey } from "./texts/defineTexts.ts";
 
 /**
- * Why something failed, in the user's words where Telegram only has a code; may be empty. `waitKey` is what whoever
- * asks too often is told.
+ * Why something failed, in the user's words where Telegram only has a code; may be empty. Who asked too often is told how
+ * long to wait from now on, and nothing once that is over: views that stay use `useRunningWait`.
  */
-export function refusalText(error: unknown, waitKey: TextKey = "authTooManyAttempts"): string {
+export function refusalText(error: unknown): string {
   const technical = technicalReason(error);
   if (technical !== undefined) return technical;
   const reason = (error instanceof Error ? error.message : String(error)).trim();
   const known = sentences.find(([pattern]) => pattern.test(reason))?.[1] ?? machineReason(reason);
   if (known) return AppStrings.t(known);
   const isCode = /^[A-Z][A-Z0-9_]{2,}$/.test(reason);
-  return waitText(reason, waitKey) ?? (isCode ? AppStrings.t("refusedByTelegram") : reason);
+  const { retryAfter, waitLeft } = error instanceof TdError ? error : new TdError(0, reason);
+  if (retryAfter > 0) return waitText(waitLeft);
+  return isCode ? AppStrings.t("refusedByTelegram") : reason;
 }
 
 const lackOfRights =
@@ -92,11 +95,13 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   [/^The bot is not responding$|^BOT_RESPONSE_TIMEOUT$/, "refusedByBot"],
 
   // Messages
-  [/^CHAT_SEND_(?!PLAIN).*_FORBIDDEN$/, "chatCannotSendThis"],
+  [/^TOPIC_CLOSED$/, "chatTopicClosed"],
+  [/^CHAT_GUEST_SEND_FORBIDDEN$/, "chatJoinToWrite"],
   [
-    /^CHAT_(WRITE|SEND_PLAIN)_FORBIDDEN$|^TOPIC_CLOSED$|^Have no (write access|rights to send)/,
+    /^CHAT_(WRITE|SEND_PLAIN)_FORBIDDEN$|^Have no (write access|rights to send)|^Not enough rights to send (text )?messages /,
     "chatCannotSendMessages",
   ],
+  [/^CHAT_SEND_.*_FORBIDDEN$|^Not enough rights to send /, "chatCannotSendThis"],
   [/^Message not found$|^(MESSAGE|MSG)_ID_INVALID$/, "refusedDeletedMessage"],
   [
     /^CHAT_FORWARDS_RESTRICTED$|^(The m|M)essage (can't be (copied|forwarded)$|has protected )/,
@@ -126,10 +131,9 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   [/^Internal Server Error\b/i, "refusedByTelegram"],
 ];
 
-/** Says when to come back. */
-function waitText(reason: string, key: TextKey): string | undefined {
-  const seconds = Number(/retry after (\d+)/i.exec(reason)?.[1]);
-  return seconds > 0 ? AppStrings.t(key, { value1: waitingTime(seconds) }) : undefined;
+/** Says when to come back; empty when that is now. */
+export function waitText(seconds: number, key: TextKey = "authTooManyAttempts"): string {
+  return seconds > 0 ? AppStrings.t(key, { value1: waitingTime(seconds) }) : "";
 }
 
 function waitingTime(seconds: number): string {

@@ -1,4 +1,12 @@
-import type { Chat, ChatType, chatPhotoInfo, userFullInfo } from "../../protocol/generated/td.ts";
+import type {
+  BlockList,
+  Chat,
+  ChatType,
+  chatPermissions,
+  chatPhotoInfo,
+  SecretChatState,
+  userFullInfo,
+} from "../../protocol/generated/td.ts";
 import { Broadcast, type BroadcastView } from "../base/Broadcast.ts";
 import type { Disposable } from "../base/Disposable.ts";
 import { Listeners } from "../base/Listeners.ts";
@@ -8,19 +16,26 @@ import { TDParse } from "../records/TDParse.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 import { handle, type TdHandlers } from "../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../tdlib/TdUpdate.ts";
-import { type Group, type GroupInfo, isJoinedMemberStatus } from "./Group.ts";
+import { type Group, type GroupInfo, isAdministrator, isJoinedMemberStatus } from "./Group.ts";
 import { type Party, type Person, parsePerson } from "./Person.ts";
 
-/** "look": name, picture and marks; "status": when a user was last there; "group": who belongs to it and how many. */
+/**
+ * "look": name, picture and marks; "status": when a user was last there; "group": who belongs to it and how many; "rights":
+ * what may be written there.
+ */
 export interface PeopleChange {
   /** A user's id, or a chat's when below 0. */
   readonly id: number;
-  readonly what: "look" | "status" | "group" | "info";
+  readonly what: "look" | "status" | "group" | "info" | "rights";
 }
 
 interface KnownChat {
   readonly type: ChatType;
   readonly party: Party;
+  /** What everybody may do there who is no administrator. */
+  readonly permissions?: chatPermissions;
+  /** The user has blocked the other side. */
+  readonly isBlocked?: boolean;
 }
 
 /**
@@ -36,11 +51,14 @@ export class People {
   private readonly memberCounts = new Map<string, number>();
   private readonly userInfos = new Map<number, userFullInfo>();
   private readonly groupInfos = new Map<string, GroupInfo>();
+  private readonly secretChats = new Map<number, SecretChatState>();
+  /** When the user may write again in groups with slow mode, by Telegram's clock. */
+  private readonly slowUntil = new Map<string, number>();
   private readonly changed = new Broadcast<PeopleChange>();
   private readonly watchers = new Map<number, Listeners<PeopleChange>>();
   private ownId = 0;
 
-  constructor(private readonly td: Pick<TdAccount, "ask" | "query" | "updates">) {
+  constructor(private readonly td: Pick<TdAccount, "ask" | "clock" | "query" | "updates">) {
     td.updates.listen((update) => handle(this.handlers, update));
   }
 
@@ -95,6 +113,33 @@ export class People {
   /** Whether the user belongs to the chat's group or channel; so does everybody to a chat that is neither. */
   isJoined(chatId: number): boolean {
     return isJoinedMemberStatus(this.group(chatId)?.status);
+  }
+
+  /** What everybody may do in a chat who is no administrator; undefined while it isn't known. */
+  permissions(chatId: number): chatPermissions | undefined {
+    return this.chats.get(chatId)?.permissions;
+  }
+
+  /** Whether the user has blocked the other side of a private chat. */
+  isBlocked(chatId: number): boolean {
+    return this.chats.get(chatId)?.isBlocked ?? false;
+  }
+
+  /** Undefined for other chats. */
+  secretChatState(chatId: number): SecretChatState | undefined {
+    const type = this.chats.get(chatId)?.type;
+    return type?.["@type"] === "chatTypeSecret" ? this.secretChats.get(type.secret_chat_id) : undefined;
+  }
+
+  /** Whether the user has to wait between two messages. */
+  isSlowed(chatId: number): boolean {
+    const group = this.group(chatId);
+    return group?.["@type"] === "supergroup" && group.is_slow_mode_enabled && !isAdministrator(group.status);
+  }
+
+  /** When they may write again, in seconds by Telegram's clock; 0 for at any time. */
+  slowModeEnd(chatId: number): number {
+    return this.isSlowed(chatId) ? (this.slowUntil.get(this.keyOf(chatId)) ?? 0) : 0;
   }
 
   /** What a profile shows, as last told; `loadUserInfo` asks for it. */
@@ -165,6 +210,14 @@ export class People {
       if (type) this.changeChat(chat_id, { name: this.titleOf(type, title) });
     },
     updateChatPhoto: ({ chat_id, photo }) => this.changeChat(chat_id, { photo: photoOf(photo) }),
+    updateChatPermissions: ({ chat_id, permissions }) => this.changeRights(chat_id, { permissions }),
+    updateChatBlockList: ({ chat_id, block_list }) =>
+      this.changeRights(chat_id, { isBlocked: isOfAll(block_list) }),
+    updateSecretChat: ({ secret_chat: { id, state } }) => {
+      this.secretChats.set(id, state);
+      for (const [chatId, { type }] of this.chats)
+        if (type["@type"] === "chatTypeSecret" && type.secret_chat_id === id) this.tell(chatId, "rights");
+    },
 
     updateBasicGroup: ({ basic_group }) => this.setGroup(`basicGroup ${basic_group.id}`, basic_group),
     updateSupergroup: ({ supergroup }) => this.setGroup(`supergroup ${supergroup.id}`, supergroup),
@@ -174,11 +227,13 @@ export class People {
       this.setGroupInfo(`supergroup ${supergroup_id}`, supergroup_full_info),
   };
 
-  private addChat({ id, type, title, photo }: Chat): void {
+  private addChat({ id, type, title, photo, permissions, block_list }: Chat): void {
     const marks = { isPremium: false, accentColorId: -1, emojiStatusId: 0n };
     this.chats.set(id, {
       type,
       party: { id, name: this.titleOf(type, title), photo: photoOf(photo), ...marks },
+      permissions,
+      isBlocked: isOfAll(block_list),
     });
     const key = groupKey(type);
     if (key) this.chatOfGroup.set(key, id);
@@ -198,6 +253,13 @@ export class People {
     this.tell(chatId, "look");
   }
 
+  private changeRights(chatId: number, change: Pick<KnownChat, "isBlocked" | "permissions">): void {
+    const chat = this.chats.get(chatId);
+    if (!chat) return;
+    this.chats.set(chatId, { ...chat, ...change });
+    this.tell(chatId, "rights");
+  }
+
   private setGroup(key: string, group: Group): void {
     this.groups.set(key, group);
     this.countMembers(key, group.member_count);
@@ -211,7 +273,11 @@ export class People {
 
   private setGroupInfo(key: string, info: GroupInfo): void {
     this.groupInfos.set(key, info);
-    if (info["@type"] === "supergroupFullInfo") this.countMembers(key, info.member_count);
+    if (info["@type"] === "supergroupFullInfo") {
+      this.countMembers(key, info.member_count);
+      const wait = info.slow_mode_delay_expires_in;
+      this.slowUntil.set(key, wait > 0 ? this.td.clock.now + Math.ceil(wait) : 0);
+    }
     this.tell(this.chatOfGroup.get(key), "info");
   }
 
@@ -243,6 +309,9 @@ export class People {
     this.watchers.get(id)?.tell(change);
   }
 }
+
+/** Who is only kept from seeing stories can be written to. */
+const isOfAll = (list: BlockList | undefined) => list?.["@type"] === "blockListMain";
 
 const photoOf = (photo: chatPhotoInfo | undefined) => TDParse.smallPhoto(photo);
 

@@ -4,3 +4,6 @@ import type { MessageTopic } from "../../protocol/generated/td.ts";
 export function forumTopicId(topic: MessageTopic | undefined): number | undefined {
   return topic?.["@type"] === "messageTopicForum" ? topic.forum_topic_id : undefined;
 }
+
+/** The topic of whatever is written in a forum without one. */
+export const generalTopicId = 1;

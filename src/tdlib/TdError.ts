@@ -4,6 +4,7 @@ import { TdJson } from "./TdJson.ts";
 /** TDLib refused a request. */
 export class TdError extends Error {
   override readonly name = "TdError";
+  private readonly heardAt = Date.now();
 
   constructor(
     readonly code: number,
@@ -37,6 +38,12 @@ export class TdError extends Error {
   /** The seconds that Telegram wants to be left alone; 0 when it doesn't say. */
   get retryAfter(): number {
     return Number(/retry after (\d+)/i.exec(this.message)?.[1] ?? 0);
+  }
+
+  /** How many of them are left by now. */
+  get waitLeft(): number {
+    const passed = (Date.now() - this.heardAt) / 1000;
+    return Math.max(0, Math.ceil(this.retryAfter - passed));
   }
 
   /** The same request may well be answered a little later. */

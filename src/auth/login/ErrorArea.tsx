@@ -1,4 +1,5 @@
 import { classNames } from "../../base/classNames.ts";
+import { useRunningWait } from "../../base/useRunningWait.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -20,9 +21,10 @@ export function ErrorArea({ login }: { login: LoginViewState }) {
     }),
     shallowEqual,
   );
+  useRunningWait(useModels().auth.waitLeft);
   return (
     <div role="alert" className={styles.area}>
-      {errorText !== null && <p className={classNames(styles.text, text.footnote)}>{errorText}</p>}
+      {errorText && <p className={classNames(styles.text, text.footnote)}>{errorText}</p>}
       {lastErrorIsNetwork && (
         <Button disabled={busy} className={styles.help} onTap={() => void login.openNetworkRescue()}>
           {l10n("proxyRescueTitle")}

@@ -1,11 +1,11 @@
 import { delay } from "../../base/timing.ts";
-import { agreesToPay } from "../../chat/agreesToPay.ts";
 import { mediaKind } from "../../chat/composer/attachments/files/mediaKind.ts";
 import {
   type RichTextComposerResult,
   showRichTextComposerSheet,
 } from "../../chat/composer/longPosts/showRichTextComposerSheet.tsx";
 import { askSendDate } from "../../chat/composer/schedule/askSendDate.tsx";
+import { maySend } from "../../chat/maySend.ts";
 import type { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
 import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
 import { editableText } from "../../chat/model/sending/composedText.ts";
@@ -55,7 +55,7 @@ export async function composePost(
     pictures,
     vm: model,
     accept: async (post) => {
-      if (isBlank(post) || !(await agreesToPay(model, Math.max(1, post.media.length)))) return false;
+      if (isBlank(post) || !(await maySend(model, Math.max(1, post.media.length)))) return false;
       if (!isForLater) return send(post);
       await askSendDate(model.account.td.clock, (date) => send(post, date));
       return isSent;
@@ -71,7 +71,7 @@ export async function composeComment(
   message: ChatMessage,
   shownIn: ChatViewModel,
 ): Promise<void> {
-  if (!mayWrite(model)) return;
+  if (!mayWrite(model, message)) return;
   const form = model.unfinished("comment", message.id);
   const pictures = model.unfinished("pictures", message.id);
   await showRichTextComposerSheet({
@@ -83,7 +83,8 @@ export async function composeComment(
     submitText: "topicChatPublish",
     maxLength: model.maxTextLength,
     accept: async (comment) => {
-      if (isBlank(comment) || !(await agreesToPay(model, Math.max(1, comment.media.length)))) return false;
+      if (isBlank(comment) || !(await maySend(model, Math.max(1, comment.media.length), message)))
+        return false;
       if (shownIn.wasDeleted(message.id)) {
         // With nothing to answer it would be a post for everybody.
         showToast("refusedDeletedMessage");
@@ -131,11 +132,11 @@ function keptIn(form: Pick<UnfinishedForm<ComposedText>, "content" | "keep">) {
 
 const isBlank = ({ text, media }: RichTextComposerResult) => text.trim() === "" && media.length === 0;
 
-function mayWrite(model: ChatViewModel): boolean {
+function mayWrite(model: ChatViewModel, answered?: ChatMessage): boolean {
   if (model.isDisposed) return false;
-  const canWrite = model.allows("text");
-  if (!canWrite) showToast(model.composerNotice || "chatCannotSendMessages");
-  return canWrite;
+  const hurdle = model.hurdle(answered) ?? (model.allows("text") ? undefined : "chatCannotSendMessages");
+  if (hurdle) showToast(hurdle);
+  return !hurdle;
 }
 
 /** False when it can't go. What Telegram refuses is kept as a failed post. */

@@ -9,10 +9,10 @@ import type { Navigator } from "../../navigation/Navigator.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { MessageButton } from "../../records/MessageButton.ts";
 import { TdError } from "../../tdlib/TdError.ts";
-import { agreesToPay } from "../agreesToPay.ts";
 import { externalAddress } from "../links/externalAddress.ts";
 import type { LinkOpener } from "../links/LinkOpener.ts";
 import { normalizeTelegramLink } from "../links/telegramLinks.ts";
+import { maySend } from "../maySend.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import type { BotMenuInfo } from "../model/records/BotMenuInfo.ts";
 
@@ -64,7 +64,7 @@ export class ButtonPresses {
       );
     if (url) return this.open(url, text);
     if (type !== "" && type !== "keyboardButtonTypeText") showToast("chatButtonUnsupported");
-    else if (await agreesToPay(this.vm)) this.vm.sendKeyboardButtonText(text);
+    else if (await maySend(this.vm)) this.vm.sendKeyboardButtonText(text);
   }
 
   /** The mini app in the bot's menu. */

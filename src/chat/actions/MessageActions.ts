@@ -7,10 +7,10 @@ import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import type { ReadLaterStore } from "../../readLater/ReadLaterStore.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
-import { agreesToPay } from "../agreesToPay.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import { askSendDate } from "../composer/schedule/askSendDate.tsx";
 import { forwardToChosenChat } from "../forwardToChosenChat.ts";
+import { maySend } from "../maySend.ts";
 import { isForwardProtectedError } from "../model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import { sendRefusalText } from "../sendRefusalText.ts";
@@ -37,8 +37,9 @@ export class MessageActions {
     /** What other parts of the screen do. */
     more: Partial<Record<MessageAction, Handler>> = {},
   ) {
-    const retry = async ({ id }: ChatMessage) => {
-      if (!(await agreesToPay(vm, vm.sentAgainWith(id).length))) return;
+    const retry = async (message: ChatMessage) => {
+      const { id } = message;
+      if (!(await maySend(vm, vm.sentAgainWith(id).length, message))) return;
       // It leaves the chat until its time comes.
       const success = vm.isForLater(id) ? "composerScheduleSet" : undefined;
       await this.attempt(() => vm.retryMessage(id), "chatMessageNotSent", success);
@@ -91,6 +92,7 @@ export class MessageActions {
     const circumstances: ActionCircumstances = {
       isPinned: this.vm.pinnedMessage?.id === message.id,
       canEdit: this.canEdit(message),
+      canWrite: !this.vm.hurdle(message),
       canTranslate,
       source,
       rights,
@@ -99,8 +101,8 @@ export class MessageActions {
   }
 
   /** Why it wasn't sent. */
-  failureOf({ isFailed, failureReason }: ChatMessage): string | undefined {
-    return isFailed && failureReason ? sendRefusalText(this.vm, failureReason) : undefined;
+  failureOf({ isFailed, failureReason, date }: ChatMessage): string | undefined {
+    return (isFailed && failureReason && sendRefusalText(this.vm, failureReason, date)) || undefined;
   }
 
   /** The message as it is by now. */

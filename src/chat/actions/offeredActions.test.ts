@@ -14,6 +14,7 @@ const rights = {
 const usual: ActionCircumstances = {
   isPinned: false,
   canEdit: false,
+  canWrite: true,
   canTranslate: false,
   source: "normal",
   rights,
@@ -74,6 +75,8 @@ it.each<[string, Partial<ChatMessage>, Partial<ActionCircumstances>, string]>([
     "sendNow schedule copy delete",
   ],
   ["one that wasn't sent", { text: "Hi", isFailed: true }, { canEdit: true }, "retry copy delete"],
+  ["one that wasn't sent, to the muted", { text: "Hi", isFailed: true }, { canWrite: false }, "copy delete"],
+  ["a text, to the muted", { text: "Hi" }, { canWrite: false }, `copy selectText forward ${end} delete`],
 ])("offers for %s", (_what, message, circumstances, actions) => {
   const offered = offeredActions(ChatMessage.create({ id: 1, ...message }), { ...usual, ...circumstances });
   expect(offered.join(" ")).toBe(actions);

@@ -8,6 +8,8 @@ export interface ActionCircumstances {
   /** It is the message that the pinned bar shows now. */
   readonly isPinned: boolean;
   readonly canEdit: boolean;
+  /** The user may write where it stands. */
+  readonly canWrite: boolean;
   readonly canTranslate: boolean;
   readonly source: MessageActionSource;
   /** None of them when TDLib doesn't know the message. */
@@ -16,16 +18,16 @@ export interface ActionCircumstances {
 
 /** What can be done with a message, in the order of its menu. */
 export function offeredActions(message: ChatMessage, circumstances: ActionCircumstances): MessageAction[] {
-  const { isPinned, canEdit, canTranslate, source, rights } = circumstances;
+  const { isPinned, canEdit, canWrite, canTranslate, source, rights } = circumstances;
   const { can_be_saved: canSave = false } = rights;
   const hasText = hasCopyableText(message);
   const isLate = message.failureReason === missedTime;
   // Telegram doesn't have it yet: there is nothing to answer, forward or pin.
   if (message.isFailed || message.isSending)
     return chosen({
-      retry: ChatMessage.canRetry(message) && !isLate,
-      sendNow: isLate,
-      schedule: isLate,
+      retry: canWrite && ChatMessage.canRetry(message) && !isLate,
+      sendNow: canWrite && isLate,
+      schedule: canWrite && isLate,
       copy: hasText,
       delete: true,
     });
@@ -35,7 +37,7 @@ export function offeredActions(message: ChatMessage, circumstances: ActionCircum
     selectText: hasText && canSave,
     translate: hasText && canTranslate && /\p{L}/u.test(message.text),
     edit: canEdit && rights.can_be_edited,
-    reply: rights.can_be_replied,
+    reply: canWrite && rights.can_be_replied,
     replies:
       message.hasCommentThread || message.commentCount > 0 || message.lastCommentMessageId !== undefined,
     forward: rights.can_be_forwarded || rights.can_be_copied,

@@ -2,6 +2,7 @@ import type { BroadcastView } from "../../base/Broadcast.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { formatNumber } from "../../l10n/formats.ts";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import type { Account } from "../../models/Account.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import { forumTopicId } from "../../records/forumTopicId.ts";
@@ -334,8 +335,22 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.rights.allow(kind);
   }
 
+  /**
+   * Why nothing may be sent that answers the message, or what the input field answers; undefined where something may. In
+   * slow mode it may, though not yet.
+   */
+  hurdle(answered?: ChatMessage): TextKey | undefined {
+    return this.parts.rights.hurdle(answered);
+  }
+
+  /** The user has to wait between two messages. */
   get isSlow(): boolean {
     return this.parts.rights.isSlow;
+  }
+
+  /** When they may send the next one, in seconds by Telegram's clock; 0 for at any time. */
+  get slowModeEnd(): number {
+    return this.parts.rights.slowModeEnd;
   }
 
   sendTyping(): void {

@@ -92,6 +92,6 @@ export function connectParts(state: ConversationState, account: Account, service
     translations: new Translations(state, td),
     reports: new Reports(state, td, hidden),
     membership: new ChatMembership(state, td, chats, header, ownTopics),
-    rights: new PostingRights(state, people),
+    rights: new PostingRights(state, people, topics),
   };
 }

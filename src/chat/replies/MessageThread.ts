@@ -4,6 +4,9 @@ import { type Disposable, DisposableStore } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { ExplainedError } from "../../l10n/ExplainedError.ts";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
+import type { Account } from "../../models/Account.ts";
+import { writingRights } from "../../people/writingRights.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
@@ -56,7 +59,7 @@ export class MessageThread extends ChangeNotifier {
   private readonly td: TdAccount;
 
   constructor(
-    private readonly account: OutboxOwner,
+    private readonly account: OutboxOwner & Pick<Account, "people" | "topics">,
     private readonly chatId: number,
     private readonly messageId: number,
     private readonly blocker: TextBlocker,
@@ -71,6 +74,9 @@ export class MessageThread extends ChangeNotifier {
     const connections = new DisposableStore();
     connections.add(this.td.updates.listen((update) => handle(this.handlers, update)));
     connections.add(this.blocker.addListener(() => this.show()));
+    connections.add(
+      this.account.people.changes.listen(({ id }) => id === this.answersIn && this.notifyListeners()),
+    );
     this.holdChat();
     void this.load();
     return () => {
@@ -104,6 +110,22 @@ export class MessageThread extends ChangeNotifier {
     } catch {
       settle(this.known.size > 0 ? "here" : "failed");
     }
+  }
+
+  /** The chat where the answers stand, once it is known: that of a channel's posts is another one. */
+  get answersIn(): number | undefined {
+    return this.thread?.chatId;
+  }
+
+  /** Why the user can't answer. */
+  get hurdle(): TextKey | undefined {
+    if (!this.thread) return undefined;
+    const { people, topics } = this.account;
+    const { chatId, topic: place } = this.thread;
+    const topic =
+      place["@type"] === "messageTopicForum" ? topics.of(chatId).find(place.forum_topic_id) : undefined;
+    const { hurdle, permissions } = writingRights(people, chatId, { isComment: true, topic });
+    return hurdle ?? (permissions?.can_send_basic_messages === false ? "composerNoTexts" : undefined);
   }
 
   /** Not from another device of the user's. */

@@ -4,16 +4,24 @@ import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
 import { agreesToStars } from "../agreesToStars.ts";
+import { joinChat } from "../model/actions/joinChat.ts";
+import { SlowModeWait } from "../slowMode/SlowModeWait.tsx";
+import { useSlowModeWait } from "../slowMode/useSlowModeWait.ts";
 import type { MessageThread } from "./MessageThread.ts";
 import type { ReplyDraft } from "./ReplyDraft.ts";
 import styles from "./ReplyField.module.css";
 
 interface ReplyFieldProps {
-  thread: Pick<MessageThread, "addListener" | "send" | "state">;
+  thread: Pick<MessageThread, "addListener" | "send" | "state"> &
+    Partial<Pick<MessageThread, "answersIn" | "hurdle">>;
   draft: ReplyDraft;
   /** The text that stands in the empty field. */
   hint: string;
@@ -27,7 +35,7 @@ interface ReplyFieldProps {
   onArrived?: () => void;
 }
 
-/** Takes what the user answers in a thread. Refused words come back. */
+/** Takes what the user answers in a thread. Refused words come back, and stay when the user may not answer any more. */
 export function ReplyField({ thread, draft, hint, answered, onAnswer, onSent, onArrived }: ReplyFieldProps) {
   const { l10n } = useL10n();
   const field = useRef<HTMLTextAreaElement>(null);
@@ -36,7 +44,10 @@ export function ReplyField({ thread, draft, hint, answered, onAnswer, onSent, on
   const value = useSelector(draft, (model) => model.text);
   const leaving = useSelector(draft, (model) => model.leaving);
   const isLoading = useSelector(thread, (model) => model.state === "loading");
-  const canSend = value.trim() !== "" && !isLoading;
+  const hurdle = useSelector(thread, (model) => model.hurdle);
+  const answersIn = useSelector(thread, (model) => model.answersIn ?? 0);
+  const wait = useSlowModeWait(answersIn);
+  const canSend = value.trim() !== "" && !isLoading && !hurdle && wait === 0;
   const answeredId = answered?.id;
   useEffect(() => {
     if (answeredId !== undefined) field.current?.focus();
@@ -76,9 +87,12 @@ export function ReplyField({ thread, draft, hint, answered, onAnswer, onSent, on
           </span>
         </p>
       ))}
+      {hurdle && <Hurdle chatId={answersIn} reason={hurdle} />}
       <textarea
         ref={field}
         className={classNames(text.body, styles.field)}
+        hidden={hurdle !== undefined && value === ""}
+        readOnly={hurdle !== undefined}
         rows={1}
         value={value}
         placeholder={hint}
@@ -92,13 +106,32 @@ export function ReplyField({ thread, draft, hint, answered, onAnswer, onSent, on
           send();
         }}
       />
-      <IconButton
-        icon="sendSolid"
-        label={l10n("composerSend")}
-        color={canSend ? "var(--brand)" : "var(--color-tertiary-label)"}
-        disabled={!canSend}
-        onTap={send}
-      />
+      {!hurdle && wait === 0 && (
+        <IconButton
+          icon="sendSolid"
+          label={l10n("composerSend")}
+          color={canSend ? "var(--brand)" : "var(--color-tertiary-label)"}
+          disabled={!canSend}
+          onTap={send}
+        />
+      )}
+      {!hurdle && wait > 0 && <SlowModeWait seconds={wait} />}
     </div>
+  );
+}
+
+/** Who only has to join for it can do so here. */
+function Hurdle({ chatId, reason }: { chatId: number; reason: TextKey }) {
+  const { l10n } = useL10n();
+  const { td } = useAccount();
+  const className = classNames(text.callout, styles.hurdle);
+  if (reason !== "chatJoinToWrite") return <p className={className}>{l10n(reason)}</p>;
+  const join = async () => {
+    if (!(await joinChat(td, chatId))) showToast("chatJoinRequestSent");
+  };
+  return (
+    <Pressable className={classNames(className, styles.join)} onTap={() => void join().catch(showFailure)}>
+      {l10n(reason)}
+    </Pressable>
   );
 }

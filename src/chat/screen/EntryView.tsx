@@ -43,10 +43,11 @@ function Messages({ entry, model, interactions }: EntryViewProps & { entry: Mess
   const last = messages.at(-1);
   const isRead = useSelector(model, (chat) => last !== undefined && wasRead(last, chat));
   const isProtected = useSelector(model, (chat) => chat.isProtected);
+  const mayWrite = useSelector(model, (chat) => entry.isRepeat && !chat.hurdle(messages[0]));
   const [message] = messages;
   if (!message) return null;
   // To say the same again is to copy it.
-  const canRepeat = entry.isRepeat && !isProtected && !message.isProtected;
+  const canRepeat = mayWrite && !isProtected && !message.isProtected;
   const common = { ...around, isRead, interactions };
   return (
     <MessageFrame {...common} messages={messages}>

@@ -14,9 +14,9 @@ import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { ButtonPresses } from "../actions/ButtonPresses.ts";
 import { MessageActions } from "../actions/MessageActions.ts";
 import { showMessageActions } from "../actions/showMessageActions.tsx";
-import { agreesToPay } from "../agreesToPay.ts";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
 import { callChatPartner } from "../callChatPartner.ts";
+import { maySend } from "../maySend.ts";
 import { showReactionUsers } from "../reactionUsers/showReactionUsers.tsx";
 import { showMessageRepliesSheet } from "../replies/showMessageRepliesSheet.tsx";
 import { showTextSelection } from "../textSelection/showTextSelection.tsx";
@@ -87,9 +87,13 @@ export function createInteractions(
         canTranslate: translation.enabled && !model.isSecret,
       }).catch(showFailure),
     onRepeat: async (message) => {
-      if (await agreesToPay(model)) model.repeatMessage(message);
+      if (await maySend(model, 1, message)) model.repeatMessage(message);
     },
-    onReply: (message) => model.setReply(message),
+    onReply: (message) => {
+      const hurdle = model.hurdle(message);
+      if (hurdle) showToast(hurdle);
+      else model.setReply(message);
+    },
     onOpenSenderProfile: ({ senderId = 0, senderName = "", isOutgoing }) => {
       const userId = senderId < 0 ? undefined : isOutgoing ? model.meUserId : senderId || undefined;
       if (userId === undefined) return;
@@ -105,7 +109,7 @@ export function createInteractions(
     },
     onOpenOtherPart: (message) => void openOtherPart(message).catch(showFailure),
     onSendCommand: async (command) => {
-      if (await agreesToPay(model)) model.sendCommand(command.trim());
+      if (await maySend(model)) model.sendCommand(command.trim());
     },
     onToggleReaction: (message, reaction) => void model.toggleReaction(message, reaction).catch(fail),
     onCancelSending: ({ id }) => void model.cancelSendingMessage(id).catch(fail),

@@ -10,9 +10,11 @@ import { RowSearch } from "../../components/rows/RowSearch.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import type { ChatPickerResult } from "../../navigation/Pages.ts";
 import { useClosePage, usePageState } from "../../navigation/usePage.ts";
 import { useContacts } from "../../people/useContacts.ts";
+import { writingRights } from "../../people/writingRights.ts";
 import page from "../../theme/page.module.css";
 import type { ChatListViewModel } from "../model/ChatListViewModel.ts";
 import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
@@ -46,10 +48,11 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
     () => ({ chats: model.chats, archived: model.archivedChats, saved: store.savedMessages }),
     shallowEqual,
   );
-  const entries = useMemo(
-    () => pickerEntries([...chats, ...archived], saved, contacts, query),
-    [chats, archived, saved, contacts, query],
-  );
+  const { people } = useAccount();
+  const entries = useMemo(() => {
+    const all = pickerEntries([...chats, ...archived], saved, contacts, query);
+    return all.filter(({ chat }) => !chat || !writingRights(people, chat.chatId).hurdle);
+  }, [chats, archived, saved, contacts, query, people]);
 
   useEffect(() => {
     store.openSavedMessages().catch(reportError);

@@ -1,6 +1,8 @@
 import { classNames } from "../../base/classNames.ts";
+import { useRunningWait } from "../../base/useRunningWait.ts";
 import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { TdError } from "../../tdlib/TdError.ts";
 import text from "../../theme/text.module.css";
 import { Button } from "../controls/Button.tsx";
 import { ProgressRing } from "../controls/ProgressRing.tsx";
@@ -19,6 +21,7 @@ interface LoadFailureProps {
 export function LoadFailure({ error, isRetrying = false, onRetry }: LoadFailureProps) {
   const { l10n } = useL10n();
   const reason = error === undefined ? "" : refusalText(error);
+  useRunningWait(error instanceof TdError ? error.waitLeft : 0);
   return (
     <div className={styles.failure} role="alert">
       <EmptyState icon="warningCircle" title="loadFailed" compact />

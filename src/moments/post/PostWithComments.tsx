@@ -71,6 +71,7 @@ function Comments({ thread, count, onAnswer }: CommentsProps) {
   const state = useSelector(thread, (model) => model.state);
   const olderState = useSelector(thread, (model) => model.olderState);
   const comments = useSelector(thread, (model) => model.replies);
+  const canAnswer = useSelector(thread, (model) => !model.hurdle);
   const list = useRef<HTMLUListElement>(null);
   const titleId = useId();
   const { shown, banner } = useWaitingComments(comments, {
@@ -105,7 +106,7 @@ function Comments({ thread, count, onAnswer }: CommentsProps) {
             <ReplyRow
               message={comment}
               answered={byId.get(comment.replyToMessageId ?? 0)}
-              onAnswer={onAnswer}
+              onAnswer={canAnswer ? onAnswer : undefined}
             />
           </li>
         ))}

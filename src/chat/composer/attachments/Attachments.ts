@@ -5,7 +5,7 @@ import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import { platform } from "../../../platform/Platform.ts";
 import { pickFiles, picturesAndVideos } from "../../../platform/pickFiles.ts";
-import { agreesToPay } from "../../agreesToPay.ts";
+import { maySend } from "../../maySend.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { showCamera } from "./camera/showCamera.tsx";
 import type { FileTaker } from "./files/FileTaker.ts";
@@ -90,7 +90,7 @@ export class Attachments implements FileTaker {
   private async sendAudio(file: PickedFile): Promise<void> {
     try {
       const paths = await waitForCopies([file], this.vm);
-      if (!paths || this.vm.isDisposed || !(await agreesToPay(this.vm))) return;
+      if (!paths || this.vm.isDisposed || !(await maySend(this.vm))) return;
       file.handOver();
       this.vm.sendAudio(paths[0]!);
     } catch (error) {

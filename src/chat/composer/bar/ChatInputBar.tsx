@@ -13,6 +13,8 @@ import { useLogicalSize } from "../../../theme/root/LogicalScreen.ts";
 import { usesTabletSplit } from "../../../theme/root/usesTabletSplit.ts";
 import { useTheme } from "../../../theme/useTheme.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import { SlowModeWait } from "../../slowMode/SlowModeWait.tsx";
+import { useSlowModeWait } from "../../slowMode/useSlowModeWait.ts";
 import { BotMenuButton } from "../bot/BotMenuButton.tsx";
 import { ReplyKeyboard } from "../bot/ReplyKeyboard.tsx";
 import { ComposerField } from "../field/ComposerField.tsx";
@@ -153,8 +155,11 @@ function SendButtons({ state }: { state: ChatInputBarState }) {
   const canSchedule = useSelector(state.vm, (model) => model.canSchedule);
   const stars = useSelector(state.vm, (model) => model.paidMessageStarCount);
   const isTooLong = useSelector(state, (model) => model.excess > 0);
-  if (!isReady) return null;
-  const schedule = canSchedule ? () => void state.schedule() : undefined;
+  const isEditing = useSelector(state.vm, (model) => model.editing !== undefined);
+  const slowModeWait = useSlowModeWait(state.vm.chatId);
+  const wait = isEditing ? 0 : slowModeWait;
+  if (!isReady && wait === 0) return null;
+  const schedule = isReady && canSchedule ? () => void state.schedule() : undefined;
   return (
     <>
       {schedule && (
@@ -167,17 +172,21 @@ function SendButtons({ state }: { state: ChatInputBarState }) {
           <AppIcon icon="clock" size={18} />
         </Pressable>
       )}
-      <Pressable
-        className={classNames(styles.round, styles.send, stars > 0 && styles.paid)}
-        label={l10n("composerSend")}
-        disabled={isTooLong}
-        onTap={() => void state.send()}
-        onLongPress={schedule}
-        onSecondaryTap={schedule}
-      >
-        <AppIcon icon="sendSolid" size={stars > 0 ? 14 : 17} />
-        {stars > 0 && `x${stars}`}
-      </Pressable>
+      {wait > 0 ? (
+        <SlowModeWait seconds={wait} />
+      ) : (
+        <Pressable
+          className={classNames(styles.round, styles.send, stars > 0 && styles.paid)}
+          label={l10n("composerSend")}
+          disabled={isTooLong}
+          onTap={() => void state.send()}
+          onLongPress={schedule}
+          onSecondaryTap={schedule}
+        >
+          <AppIcon icon="sendSolid" size={stars > 0 ? 14 : 17} />
+          {stars > 0 && `x${stars}`}
+        </Pressable>
+      )}
     </>
   );
 }

@@ -5,7 +5,7 @@ import { askToDiscard } from "../../../components/overlay/askToDiscard.ts";
 import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
-import { agreesToPay } from "../../agreesToPay.ts";
+import { maySend } from "../../maySend.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { ComposedText } from "../../model/records/TextEntityInput.ts";
 import { editableText } from "../../model/sending/composedText.ts";
@@ -119,7 +119,7 @@ export class ChatInputBarState extends ChangeNotifier {
         this.finishEdit(vm.editing);
         return;
       }
-      if (!(await agreesToPay(vm))) return;
+      if (!(await maySend(vm))) return;
       // Another field may have it by now, in another layout of the window.
       const { text, entities } = vm.writing.text;
       void vm.sendFormatted(text, entities);

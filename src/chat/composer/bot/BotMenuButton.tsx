@@ -2,7 +2,7 @@ import { useSelector } from "../../../base/useSelector.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { agreesToPay } from "../../agreesToPay.ts";
+import { maySend } from "../../maySend.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { BotMenuInfo } from "../../model/records/BotMenuInfo.ts";
 import { chooseFromBotMenu } from "./chooseFromBotMenu.tsx";
@@ -31,7 +31,7 @@ function MenuButton({ vm, className }: BotMenuButtonProps) {
     const choice = hasCommands(vm) ? await chooseFromBotMenu(menu, vm.botCommands!) : "webApp";
     if (choice === undefined || vm.isDisposed) return;
     if (choice === "webApp") await buttons.openMenuApp(menu);
-    else if (await agreesToPay(vm)) vm.sendCommand(`/${choice.command}`);
+    else if (await maySend(vm)) vm.sendCommand(`/${choice.command}`);
   };
   return (
     <Pressable

@@ -1,5 +1,5 @@
 import { ChatMessage } from "../../../records/ChatMessage.ts";
-import { agreesToPay } from "../../agreesToPay.ts";
+import { maySend } from "../../maySend.ts";
 import type { ComposedText } from "../../model/records/TextEntityInput.ts";
 import type { ChatInputBarState } from "../bar/ChatInputBarState.ts";
 import { showRichTextComposerSheet } from "./showRichTextComposerSheet.tsx";
@@ -15,7 +15,7 @@ export async function showRichTextComposer(state: ChatInputBarState): Promise<vo
     if (text.trim() === "" && !mayBeEmpty) return true;
     if (editing) state.finishEdit(editing, { text, entities });
     else {
-      if (!(await agreesToPay(vm))) return false;
+      if (!(await maySend(vm))) return false;
       void vm.sendFormatted(text, entities);
       controller.forgetHistory();
     }

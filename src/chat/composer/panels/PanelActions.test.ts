@@ -4,19 +4,19 @@ import type { Navigator } from "../../../navigation/Navigator.ts";
 import { installPlatform } from "../../../platform/Platform.ts";
 import { createTestPlatform } from "../../../platform/testing/createTestPlatform.ts";
 import type { StickerItem } from "../../../stickers/stores/StickerItem.ts";
-import { agreesToPay } from "../../agreesToPay.ts";
+import { maySend } from "../../maySend.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { Attachments } from "../attachments/Attachments.ts";
 import { PanelActions } from "./PanelActions.ts";
 
-vi.mock("../../agreesToPay.ts", () => ({ agreesToPay: vi.fn() }));
+vi.mock("../../maySend.ts", () => ({ maySend: vi.fn() }));
 
 it.each([
   ["nothing", false],
   ["everything", true],
 ])("sends %s when the user is asked for Stars and says %s", async (_, agrees) => {
   installPlatform(createTestPlatform());
-  vi.mocked(agreesToPay).mockResolvedValue(agrees);
+  vi.mocked(maySend).mockResolvedValue(agrees);
   const send = vi.fn(async () => {});
   const form = {
     use: (work: () => unknown) => work(),

@@ -4,8 +4,8 @@ import type { AppModels } from "../../../models/AppModels.ts";
 import type { Navigator } from "../../../navigation/Navigator.ts";
 import type { PageName, Pages } from "../../../navigation/Pages.ts";
 import type { StickerItem } from "../../../stickers/stores/StickerItem.ts";
-import { agreesToPay } from "../../agreesToPay.ts";
 import { callChatPartner } from "../../callChatPartner.ts";
+import { maySend, whyNotNow } from "../../maySend.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { PostedKind } from "../../model/header/PostingRights.ts";
 import { formsOfChat, type ListContent } from "../../model/writing/FormContents.ts";
@@ -36,7 +36,7 @@ export class PanelActions {
     if (this.isSendingSticker) return false;
     this.isSendingSticker = true;
     try {
-      if (!this.allows("sticker") || !(await agreesToPay(this.vm))) return false;
+      if (!this.allows("sticker") || !(await maySend(this.vm))) return false;
       this.vm.sendSticker(sticker);
       return true;
     } finally {
@@ -47,8 +47,8 @@ export class PanelActions {
   /** False when it wasn't sent: it waits in the chat then. */
   async sendVoice(note: VoiceNote): Promise<boolean> {
     const { vm, voices } = this;
-    if (vm.paidMessageStarCount > 0) {
-      // It is safe before the user is asked.
+    if (vm.paidMessageStarCount > 0 || whyNotNow(vm)) {
+      // It is safe before the user is asked, or told why it can't go.
       const kept = await voices.add(note);
       return kept !== undefined && voices.send(kept);
     }
@@ -63,7 +63,7 @@ export class PanelActions {
   async sendLocation(): Promise<void> {
     const { vm } = this;
     const point = await this.open("locationPicker", { center: placeToBegin, findsUser: true });
-    if (point && (await agreesToPay(vm))) vm.sendLocation(point.latitude, point.longitude);
+    if (point && (await maySend(vm))) vm.sendLocation(point.latitude, point.longitude);
   }
 
   async createPoll(): Promise<void> {
@@ -101,7 +101,7 @@ export class PanelActions {
     const { vm, attachments } = this;
     await this.open("audioSearch", {
       onSendAudio: async (chatId, message) => {
-        if (await agreesToPay(vm)) await vm.sendAudioFromMessage(chatId, message);
+        if (await maySend(vm)) await vm.sendAudioFromMessage(chatId, message);
       },
       onPickLocalAudio: () => attachments.pickLocalAudio(),
     });
@@ -125,7 +125,7 @@ export class PanelActions {
 
   /** False when the form stays open with what was written. */
   private async submit(form: UnfinishedForm<ListContent>, send: () => Promise<void>): Promise<boolean> {
-    if (!(await agreesToPay(this.vm))) return false;
+    if (!(await maySend(this.vm))) return false;
     try {
       return await form.handOver(() => send().then(() => true));
     } catch (error) {

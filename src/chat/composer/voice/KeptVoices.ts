@@ -2,7 +2,7 @@ import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { deleteTemporary } from "../../../platform/deleteTemporary.ts";
 import { platform } from "../../../platform/Platform.ts";
 import { pageWork } from "../../../platform/pageWork.ts";
-import { agreesToPay } from "../../agreesToPay.ts";
+import { maySend } from "../../maySend.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { VoiceContent } from "../../model/writing/FormContents.ts";
 import type { VoiceNote } from "./OggRecording.ts";
@@ -27,7 +27,7 @@ export class KeptVoices {
 
   /** False when it still waits. */
   async send(voice: VoiceContent): Promise<boolean> {
-    if (!(await agreesToPay(this.vm))) return false;
+    if (!(await maySend(this.vm))) return false;
     if (this.take(voice)) this.vm.sendVoice(voice.path, voice.duration, voice.waveform);
     return true;
   }

@@ -1,11 +1,9 @@
 import type { TopicList } from "../../../channels/topics/TopicList.ts";
 import type { ChatStore } from "../../../chats/store/ChatStore.ts";
-import { declinedJoining } from "../../../l10n/refusalText.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { TdError } from "../../../tdlib/TdError.ts";
-import { applyMemberStatus } from "../header/applyMemberStatus.ts";
 import type { HeaderLoader } from "../header/HeaderLoader.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
+import { joinChat } from "./joinChat.ts";
 
 /** Joining, leaving and muting. */
 export class ChatMembership {
@@ -13,23 +11,15 @@ export class ChatMembership {
     private readonly state: ConversationState,
     private readonly td: TdAccount,
     private readonly chats: ChatStore,
-    private readonly header: Pick<HeaderLoader, "showMute">,
+    private readonly header: Pick<HeaderLoader, "showMute" | "showRights">,
     private readonly topics: TopicList | undefined,
   ) {}
 
   async join(): Promise<void> {
     const { state } = this;
-    const reply = await this.td.query({ "@type": "joinChat", chat_id: state.chatId });
-    switch (reply["@type"]) {
-      case "chatJoinResultDeclined":
-        throw new TdError(0, declinedJoining);
-      case "chatJoinResultRequestSent":
-      case "chatJoinResultGuardBotApprovalRequired":
-        state.joinRequestSent = true;
-        break;
-      default:
-        applyMemberStatus(state, { "@type": "chatMemberStatusMember", member_until_date: 0 });
-    }
+    if (await joinChat(this.td, state.chatId))
+      this.header.showRights({ "@type": "chatMemberStatusMember", member_until_date: 0 });
+    else state.joinRequestSent = true;
     state.notifyListeners();
   }
 

@@ -1,4 +1,5 @@
-import type { Chat, ChatType, secretChat } from "../../../../protocol/generated/td.ts";
+import type { Chat, ChatMemberStatus, ChatType, secretChat } from "../../../../protocol/generated/td.ts";
+import type { ForumTopics } from "../../../channels/topics/ForumTopics.ts";
 import type { ChatStore } from "../../../chats/store/ChatStore.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { watchTexts } from "../../../l10n/watchTexts.ts";
@@ -10,8 +11,8 @@ import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { Restriction } from "../history/Restriction.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { applyChat } from "./applyChat.ts";
-import { applyMemberStatus } from "./applyMemberStatus.ts";
-import { applySecretChat } from "./applySecretChat.ts";
+import { applyRights } from "./applyRights.ts";
+import { nextTopic } from "./nextTopic.ts";
 import { parseBotInfo } from "./parseBotInfo.ts";
 
 /** Everything around the messages: who is there and what the user may do. */
@@ -23,15 +24,18 @@ export class HeaderLoader {
   private readonly td: TdAccount;
   private readonly people: People;
   private readonly chats: ChatStore;
+  private readonly topics: ForumTopics;
+  private followsTopics = false;
 
   constructor(
     private readonly state: ConversationState,
-    account: Pick<Account, "td" | "people" | "chats" | "replyKeyboards">,
+    account: Pick<Account, "td" | "people" | "chats" | "replyKeyboards" | "topics">,
     private readonly restriction: Restriction,
   ) {
     this.td = account.td;
     this.people = account.people;
     this.chats = account.chats;
+    this.topics = account.topics;
     const { people } = this;
     const showKeyboard = () => {
       const setter = account.replyKeyboards.setterIn(state.chatId);
@@ -63,6 +67,7 @@ export class HeaderLoader {
       const chat = await this.td.query({ "@type": "getChat", chat_id: this.state.chatId });
       applyChat(this.state, chat);
       this.showMute();
+      this.showRights();
       this.type = chat.type;
       this.showChat();
       return chat;
@@ -108,10 +113,13 @@ export class HeaderLoader {
     state.notifySoon();
   }
 
-  showSecretChat(secretChat: secretChat): void {
-    applySecretChat(this.state, secretChat);
-    // Until then the status says what is waited for.
-    if (secretChat.state["@type"] === "secretChatStateReady") this.showPeerStatus();
+  /** Both sides must be there before anybody can write. */
+  showSecretChat({ state: { "@type": secretChatState } }: secretChat): void {
+    const { state } = this;
+    state.secretChatState = secretChatState;
+    this.showRights();
+    if (secretChatState === "secretChatStateReady") this.showPeerStatus();
+    else state.statusText = state.composerNotice;
   }
 
   private follow({ id, what }: PeopleChange): void {
@@ -127,6 +135,7 @@ export class HeaderLoader {
     } else if (what === "group" && this.supergroupId !== 0 && !this.isFormer)
       void this.lead(this.supergroupId);
     else if (what === "group") this.showGroup();
+    else if (what === "rights") this.showRights();
     else if (isPeer) this.showPeerInfo();
     else this.showGroupInfo();
     state.notifySoon();
@@ -145,10 +154,25 @@ export class HeaderLoader {
     this.state.notifySoon();
   }
 
-  /** The topic that is open was closed, or opened again. */
-  showRights(): void {
-    const status = this.people.group(this.state.chatId)?.status;
-    if (status) applyMemberStatus(this.state, status);
+  /** `status` is the user's own, if it is newer than what TDLib has told. */
+  showRights(status?: ChatMemberStatus): void {
+    applyRights(this.state, this.people, nextTopic(this.state, this.topics), status);
+    // TDLib says that the user was removed from it.
+    if (this.supergroupId !== 0) this.state.composerNotice = AppStrings.t("tdMessageGroupUpgraded");
+  }
+
+  /** A topic may be closed, or another one be written to. */
+  private followTopics(): void {
+    const { state } = this;
+    if (this.followsTopics || !state.isForum || state.isFeed || state.topicId !== undefined) return;
+    this.followsTopics = true;
+    const follow = () => {
+      const { composerNotice } = state;
+      this.showRights();
+      if (state.composerNotice !== composerNotice) state.notifySoon();
+    };
+    state.resources.add(this.topics.of(state.chatId).addListener(follow));
+    state.resources.add(state.writing.addListener(follow));
   }
 
   private get isSavedMessages(): boolean {
@@ -224,9 +248,8 @@ export class HeaderLoader {
       // Administrators write for nothing.
       state.paidMessageStarCount = roleOf(group.status) === "member" ? group.paid_message_star_count : 0;
     }
-    applyMemberStatus(state, group.status);
-    // TDLib says that the user was removed from it.
-    if (this.supergroupId !== 0) state.composerNotice = AppStrings.t("tdMessageGroupUpgraded");
+    this.followTopics();
+    this.showRights();
     if (group["@type"] === "supergroup") this.restriction.noteOwner(group);
   }
 

@@ -1,9 +1,9 @@
 import { expect, it } from "vitest";
-import type { ChatMemberStatus } from "../../../../protocol/generated/td.ts";
+import type { ForumTopics } from "../../../channels/topics/ForumTopics.ts";
 import type { People } from "../../../people/People.ts";
 import { type ConversationState, ReadableConversation } from "../state/ConversationState.ts";
 import type { Writing } from "../writing/Writing.ts";
-import { applyMemberStatus } from "./applyMemberStatus.ts";
+import { applyRights } from "./applyRights.ts";
 import { PostingRights, postedKinds } from "./PostingRights.ts";
 
 const onlyPhotos = { can_send_photos: true };
@@ -14,6 +14,13 @@ const restricted = {
   permissions: { can_send_photos: true, can_send_polls: true },
 };
 const everything = postedKinds.join(" ");
+
+function conversationIn(group: object, permissions?: object): ConversationState {
+  const state = new ReadableConversation(1, {} as Writing) as ConversationState;
+  const people = { group: () => group, permissions: () => permissions };
+  applyRights(state, people as unknown as People, undefined);
+  return state;
+}
 
 it.each([
   ["a member where photos alone may be sent", member, onlyPhotos, "photo", ""],
@@ -28,10 +35,8 @@ it.each([
     "You are muted",
   ],
 ])("offers to %s what is taken", (_, status, permissions, kinds, notice) => {
-  const state = new ReadableConversation(1, {} as Writing) as ConversationState;
-  Object.assign(state, { isGroup: true, memberPermissions: permissions });
-  applyMemberStatus(state, status as unknown as ChatMemberStatus);
-  const rights = new PostingRights(state, {} as People);
+  const state = conversationIn({ "@type": "supergroup", status }, permissions);
+  const rights = new PostingRights(state, {} as People, {} as ForumTopics);
   expect(postedKinds.filter((kind) => rights.allow(kind)).join(" ")).toBe(kinds);
   expect(state.composerNotice).toBe(notice);
 });
@@ -39,10 +44,8 @@ it.each([
 it.each([true, false])(
   "lets an administrator of a channel write only with the right to post: %s",
   (mayPost) => {
-    const state = new ReadableConversation(1, {} as Writing) as ConversationState;
-    state.isChannel = true;
-    const rights = { can_post_messages: mayPost };
-    applyMemberStatus(state, { "@type": "chatMemberStatusAdministrator", rights } as ChatMemberStatus);
+    const status = { "@type": "chatMemberStatusAdministrator", rights: { can_post_messages: mayPost } };
+    const state = conversationIn({ "@type": "supergroup", is_channel: true, status });
     expect(state.canSendMessages).toBe(mayPost);
     expect(state.composerNotice).toBe(mayPost ? "" : "Only admins can post");
   },

@@ -11,7 +11,7 @@ export function applyChat(state: ConversationState, chat: Chat): void {
   state.isGroup = kind === "group" || kind === "channel";
   state.isChannel = kind === "channel";
   state.isSecret = kind === "secret";
-  state.isProtected = state.isSecret || chat.has_protected_content;
+  state.isProtected = chat.has_protected_content;
   state.canBeReported = chat.can_be_reported;
   state.isForum = state.isGroup && chat.view_as_topics;
   state.peerUserId = "user_id" in type ? type.user_id : undefined;
@@ -22,13 +22,4 @@ export function applyChat(state: ConversationState, chat: Chat): void {
   state.isMarkedAsUnread = chat.is_marked_as_unread;
   state.messageAutoDeleteSeconds = chat.message_auto_delete_time;
   state.paidMessageStarCount = 0;
-
-  state.memberPermissions = chat.permissions;
-  state.permissions = undefined;
-  state.canSendMessages = true;
-  state.isMember = true;
-  state.canJoin = false;
-  state.joinByRequest = false;
-  state.canDeleteMessages = false;
-  state.composerNotice = "";
 }

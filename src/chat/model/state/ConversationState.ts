@@ -64,8 +64,6 @@ class StateHolder extends ChangeNotifier {
 
   /** The composer is enabled: something can be sent, if not everything. */
   canSendMessages = true;
-  /** What members may send, unless they may more or less than others; undefined for everything. */
-  memberPermissions: chatPermissions | undefined = undefined;
   /** What the user may send; undefined for everything. */
   permissions: Partial<chatPermissions> | undefined = undefined;
   isMember = true;

@@ -9,7 +9,6 @@ import { handle, type TdHandlers } from "../../../tdlib/TdHandlers.ts";
 import type { TdUpdate, TdUpdateOf } from "../../../tdlib/TdUpdate.ts";
 import type { MessageRemoval } from "../actions/MessageRemoval.ts";
 import type { MessageDetails } from "../details/MessageDetails.ts";
-import { applyMemberStatus } from "../header/applyMemberStatus.ts";
 import type { ChatActions } from "../header/ChatActions.ts";
 import type { HeaderLoader } from "../header/HeaderLoader.ts";
 import type { PinnedMessages } from "../header/PinnedMessages.ts";
@@ -93,17 +92,13 @@ export class UpdateHandler {
     },
     updateChatMessageSender: ({ message_sender_id }) => this.to.identities.note(message_sender_id),
 
-    updateChatPermissions: ({ permissions }) => {
-      this.state.memberPermissions = permissions;
-      void this.to.header.loadDetails();
-    },
     updateChatHasProtectedContent: ({ has_protected_content }) =>
-      this.set({ isProtected: this.state.isSecret || has_protected_content }),
+      this.set({ isProtected: has_protected_content }),
     updateChatNotificationSettings: () => this.followMute(),
     updateChatMessageAutoDeleteTime: ({ message_auto_delete_time }) =>
       this.set({ messageAutoDeleteSeconds: message_auto_delete_time }),
     zelkChatLeft: () => {
-      applyMemberStatus(this.state, { "@type": "chatMemberStatusLeft" });
+      this.to.header.showRights({ "@type": "chatMemberStatusLeft" });
       const notice = groupText("chatYouWereRemovedFromGroup", this.state.isChannel);
       this.set({ composerNotice: AppStrings.t(notice) });
     },

@@ -12,7 +12,7 @@ import { useL10n } from "../../../../l10n/useL10n.ts";
 import { useLeaving } from "../../../../navigation/useLeaving.ts";
 import { useNavigator } from "../../../../navigation/usePage.ts";
 import text from "../../../../theme/text.module.css";
-import { agreesToPay } from "../../../agreesToPay.ts";
+import { maySend } from "../../../maySend.ts";
 import type { ChatViewModel } from "../../../model/ChatViewModel.ts";
 import type { MediaSendResult } from "../../../model/records/MediaSendResult.ts";
 import { excessOf } from "../../text/excessOf.ts";
@@ -51,7 +51,7 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
       items.map(({ file }) => file),
       vm,
     );
-    if (!paths || !(await agreesToPay(vm, items.length))) return;
+    if (!paths || !(await maySend(vm, items.length))) return;
     onSend(await batch.finish());
   };
   const sending = useDialogAction(() => failing(send()), onDiscard);

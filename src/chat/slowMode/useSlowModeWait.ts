@@ -1,0 +1,27 @@
+import { useCallback, useEffect, useSyncExternalStore } from "react";
+import { useAccount } from "../../models/useAccount.ts";
+import { usePeople } from "../../people/usePeople.ts";
+
+/** How many seconds the user has to wait until they may write in a group again; 0 for none. It runs by itself. */
+export function useSlowModeWait(chatId: number): number {
+  const { td, people } = useAccount();
+  const end = usePeople(chatId, () => people.slowModeEnd(chatId));
+  const subscribe = useCallback(
+    (onTick: () => void) => {
+      const timer = setInterval(() => {
+        if (end <= td.clock.now) clearInterval(timer);
+        onTick();
+      }, 500);
+      return () => clearInterval(timer);
+    },
+    [end, td],
+  );
+  const read = () => Math.max(0, end - td.clock.now);
+  const wait = useSyncExternalStore(subscribe, read, read);
+  const isOver = end > 0 && wait === 0;
+  useEffect(() => {
+    // Whoever put the machine's clock right meanwhile has to wait on.
+    if (isOver) void people.loadGroupInfo(chatId);
+  }, [isOver, people, chatId]);
+  return wait;
+}
