@@ -18,6 +18,7 @@ function propertiesOf(account: Account, chat: Chat, message: td.message): td.mes
   const group = account.world.chats.groupOf(chat);
   const isSent = isServerId(message.id) && !message.scheduling_state;
   const isPrivate = chat.record.type["@type"] === "chatTypePrivate";
+  const isSecret = chat.record.type["@type"] === "chatTypeSecret";
   const isSelf = chat.id === account.world.users.me;
   const rules = isAdministrator(group?.status);
   const isService =
@@ -27,25 +28,27 @@ function propertiesOf(account: Account, chat: Chat, message: td.message): td.mes
     );
   const canPost = !group?.is_channel || rules;
   const canEdit =
+    !isSecret &&
     (message.is_outgoing || (group?.is_channel === true && rules)) &&
     isSent &&
     !message.forward_info &&
     ("caption" in message.content || message.content["@type"] === "messageText") &&
     (isSelf || account.now() - message.date < twoDays || (group?.is_channel ?? false));
   const canSave = message.can_be_saved && !chat.record.has_protected_content;
-  const canLeave = canSave && !isService && chat.record.type["@type"] !== "chatTypeSecret";
+  const canLeave = canSave && !isService && !isSecret;
   return make<td.messageProperties>({
     "@type": "messageProperties",
     can_be_copied: canLeave,
     can_be_forwarded: canLeave && isSent,
     can_be_saved: canSave,
-    can_be_deleted_only_for_self: isPrivate || !group,
+    can_be_deleted_only_for_self: !group && !isSecret,
     can_be_deleted_for_all_users: isSent && !isSelf && (isPrivate || message.is_outgoing || rules),
     can_be_edited: canEdit,
     can_edit_media: canEdit && "caption" in message.content,
     can_be_pinned:
       isSent &&
       !isService &&
+      !isSecret &&
       (isPrivate || rules || (!group?.is_channel && chat.record.permissions.can_pin_messages)),
     can_be_replied: isSent && canPost && chat.home !== null,
     can_be_replied_in_another_chat: isSent && canLeave,

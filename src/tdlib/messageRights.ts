@@ -16,18 +16,14 @@ export type MessageRights = Pick<
 >;
 
 /** The rights on each of the messages, in their order; undefined for those that TDLib doesn't know. */
-export async function messageRights(
+export function messageRights(
   td: Pick<TdAccount, "ask">,
   chat_id: number,
   messageIds: readonly number[],
 ): Promise<readonly (MessageRights | undefined)[]> {
-  const [chat, ...all] = await Promise.all([
-    td.ask({ "@type": "getChat", chat_id }),
-    ...messageIds.map((message_id) => td.ask({ "@type": "getMessageProperties", chat_id, message_id })),
-  ]);
-  if (chat?.type["@type"] !== "chatTypeSecret") return all;
-  // What is said there stays on the two devices.
-  return all.map((rights) => rights && { ...rights, can_be_saved: false });
+  return Promise.all(
+    messageIds.map((message_id) => td.ask({ "@type": "getMessageProperties", chat_id, message_id })),
+  );
 }
 
 export async function mayBeSaved(

@@ -44,6 +44,21 @@ it.each([
   account.close();
 });
 
+it("what is said in a secret chat can be copied and answered, and doesn't leave it", async () => {
+  const account = await SimulatedAccount.start();
+  const { id: chatId } = await account.client.query({ "@type": "createSecretChat", secret_chat_id: 31 });
+  const model = await account.open("Elif Kaya", { chatId });
+  const actions = new MessageActions(model, new Navigator(), {} as ReadLaterStore, { selectText: () => {} });
+  const offered = async (text: string) => {
+    const message = model.messages.findLast((one) => one.text.includes(text))!;
+    return (await actions.offered(message, "normal", false))?.join(" ");
+  };
+  expect(model.isProtected).toBe(false);
+  expect(await offered("taxes")).toBe("copy selectText reply delete");
+  expect(await offered("Look at it once")).toBe("reply delete");
+  account.close();
+});
+
 const lastToast = () => appOverlay.toasts.at(-1)?.text;
 
 it("who leaves the chat that they forward from hears all the same what became of it", async () => {

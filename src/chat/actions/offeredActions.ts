@@ -46,7 +46,8 @@ export function offeredActions(message: ChatMessage, circumstances: ActionCircum
     multiSelect: true,
     unpinTodo: isPinned && rights.can_be_pinned,
     pinTodo: !isPinned && rights.can_be_pinned,
-    readLater: canSave,
+    // The list is no part of the chat: what must not leave that, as in a secret one, isn't kept there.
+    readLater: canSave && rights.can_be_copied,
     save: rights.can_be_forwarded,
     saveToDevice:
       canSave &&

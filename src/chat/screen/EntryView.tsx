@@ -47,7 +47,9 @@ function Messages({ entry, model, interactions }: EntryViewProps & { entry: Mess
   const [message] = messages;
   if (!message) return null;
   // To say the same again is to copy it.
-  const canRepeat = mayWrite && !isProtected && !message.isProtected;
+  const canCopy =
+    !isProtected && !message.isProtected && (!model.isSecret || message.contentType === "messageText");
+  const canRepeat = mayWrite && canCopy;
   const common = { ...around, isRead, interactions };
   return (
     <MessageFrame {...common} messages={messages}>

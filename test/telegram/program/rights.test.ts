@@ -34,7 +34,7 @@ describeProgram("somebody whose rights change", ({ account, ana, bob, club, mia 
     expect(await mia.page.getByRole("group", { name: "Unsent text" }).innerText()).toContain("Half a sen");
     await mia.bubble("Big club 200").getByText("Big club 200").first().click({ button: "right" });
     await mia.page.getByRole("menuitem", { name: "Copy" }).waitFor();
-    expect(await mia.page.getByRole("menuitem", { name: "Reply", exact: true }).count()).toBe(0);
+    expect(await mia.page.getByRole("menuitem", { name: "Quote" }).count()).toBe(0);
     await mia.page.keyboard.press("Escape");
     change(club, (by) => by.restrict(account.me, undefined));
     await expect.poll(() => mia.field.innerText()).toBe("Half a sen");

@@ -19,6 +19,11 @@ describeProgram("a secret chat over the real library", ({ mia, program, account,
     await expect
       .poll(() => secret.heard)
       .toContainEqual(expect.objectContaining({ message: "Only for you" }));
+    await mia.bubble("Only for you").getByText("Only for you").click({ button: "right" });
+    await mia.page.getByRole("menuitem").first().waitFor();
+    const offered = await mia.page.getByRole("menuitem").allInnerTexts();
+    expect(offered).toEqual(["Copy", "Select text", "Quote", "Select multiple", "Delete"]);
+    await mia.page.keyboard.press("Escape");
 
     secret.showPhoto(Buffer.from(await sample("photos/cake-0.jpg").read()), { message: "For you, too" });
     await mia.bubble("For you, too").waitFor();
