@@ -11,6 +11,7 @@ import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import { askSendDate } from "../composer/schedule/askSendDate.tsx";
 import { forwardToChosenChat } from "../forwardToChosenChat.ts";
 import { maySend } from "../maySend.ts";
+import { type AvailableReactions, availableReactions } from "../model/actions/availableReactions.ts";
 import { isForwardProtectedError } from "../model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import { sendRefusalText } from "../sendRefusalText.ts";
@@ -98,6 +99,18 @@ export class MessageActions {
       rights,
     };
     return offeredActions(this.present(message), circumstances).filter((action) => this.handlers[action]);
+  }
+
+  /** What the user can react with; undefined when nobody can tell, so that Telegram has to. */
+  async reactionsTo({
+    id,
+    isCall,
+    isFailed,
+    isSending,
+  }: ChatMessage): Promise<AvailableReactions | undefined> {
+    if (isCall || isFailed || isSending) return { types: [], allowsCustom: false };
+    const { td, people } = this.vm.account;
+    return availableReactions(td, this.vm.chatId, id, people.me?.isPremium);
   }
 
   /** Why it wasn't sent. */

@@ -4,6 +4,7 @@ import { showModal } from "../../components/overlay/Modal.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { previewText } from "../../records/previewText.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
+import type { AvailableReactions } from "../model/actions/availableReactions.ts";
 import type { MessageActions } from "./MessageActions.ts";
 import { MessageActionOverlay, type MessageChoice } from "./menu/MessageActionOverlay.tsx";
 
@@ -36,8 +37,11 @@ export async function showMessageActions(request: MessageActionsRequest): Promis
 /** What can be done with the message as it is now. */
 async function offer({ actions, message, source = "normal", canTranslate = false }: MessageActionsRequest) {
   const present = actions.present(message);
-  const offered = await actions.offered(present, source, canTranslate);
-  return offered && { message: present, actions: offered };
+  const [offered, reactions] = await Promise.all([
+    actions.offered(present, source, canTranslate),
+    actions.reactionsTo(present),
+  ]);
+  return offered && { message: present, actions: offered, reactions };
 }
 
 interface PresentActionsProps {
@@ -56,14 +60,18 @@ function PresentActions({ request, first, onClose }: PresentActionsProps) {
   useEffect(() => {
     if (isOther) void offer(request).then((next) => next && setOffered(next));
   }, [isOther, request]);
-  const { isCall, isFailed, isSending } = offered.message;
+  const { reactions } = offered;
   return (
     <MessageActionOverlay
       actions={offered.actions}
       note={actions.failureOf(offered.message)}
-      canReact={!isCall && !isFailed && !isSending}
+      canReact={!reactions || canReactWith(reactions)}
+      reactions={reactions}
       rect={rect}
       onClose={onClose}
     />
   );
 }
+
+const canReactWith = ({ types, allowsCustom }: AvailableReactions) =>
+  allowsCustom || types.some((type) => type["@type"] === "reactionTypeEmoji");

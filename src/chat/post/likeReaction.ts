@@ -1,6 +1,7 @@
 import type { ReactionType } from "../../../protocol/generated/td.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { availableReactions } from "../model/actions/availableReactions.ts";
 
 const heart = "❤";
 
@@ -25,24 +26,16 @@ export function forgetLikeReaction(td: TdAccount, chatId: number): void {
 
 async function askForLike(
   td: TdAccount,
-  chat_id: number,
-  message_id: number,
+  chatId: number,
+  messageId: number,
   onFailure: () => void,
 ): Promise<Like> {
-  const available = await td.ask({
-    "@type": "getMessageAvailableReactions",
-    chat_id,
-    message_id,
-    row_size: 25,
-  });
+  const available = await availableReactions(td, chatId, messageId);
   if (!available) {
     onFailure();
     return { "@type": "reactionTypeEmoji", emoji: heart };
   }
-  const { top_reactions, recent_reactions, popular_reactions } = available;
-  const types = [...top_reactions, ...recent_reactions, ...popular_reactions].flatMap(
-    ({ type, needs_premium }) => (needs_premium || type["@type"] === "reactionTypePaid" ? [] : [type]),
-  );
+  const { types } = available;
   return (
     types.find((type) => type["@type"] === "reactionTypeEmoji" && type.emoji.startsWith(heart)) ?? types[0]
   );

@@ -29,12 +29,13 @@ describeProgram("somebody whose rights change", ({ account, ana, bob, club, mia 
   it("keeps what they are writing when they are muted, and writes on when they may again", async () => {
     await mia.open("Big club");
     await mia.field.fill("Half a sen");
-    change(club, (by) => by.restrict(account.me, silence));
+    change(club, (by) => by.restrict(account.me, { ...silence, send_reactions: true }));
     await mia.page.getByText("You are muted").waitFor();
     expect(await mia.page.getByRole("group", { name: "Unsent text" }).innerText()).toContain("Half a sen");
     await mia.bubble("Big club 200").getByText("Big club 200").first().click({ button: "right" });
     await mia.page.getByRole("menuitem", { name: "Copy" }).waitFor();
-    expect(await mia.page.getByRole("menuitem", { name: "Quote" }).count()).toBe(0);
+    const offered = mia.page.getByRole("menuitem", { name: "Quote" }).or(mia.page.getByText("👍"));
+    expect(await offered.count()).toBe(0);
     await mia.page.keyboard.press("Escape");
     change(club, (by) => by.restrict(account.me, undefined));
     await expect.poll(() => mia.field.innerText()).toBe("Half a sen");

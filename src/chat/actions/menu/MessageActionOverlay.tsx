@@ -4,6 +4,7 @@ import { useSelector } from "../../../base/useSelector.ts";
 import { useOutsidePress } from "../../../components/overlay/useOutsidePress.ts";
 import { useAccount } from "../../../models/useAccount.ts";
 import { useLogicalSize } from "../../../theme/root/LogicalScreen.ts";
+import type { AvailableReactions } from "../../model/actions/availableReactions.ts";
 import type { MessageAction } from "../MessageAction.ts";
 import { ReactionBar } from "../reactions/ReactionBar.tsx";
 import { ReactionPicker } from "../reactions/ReactionPicker.tsx";
@@ -21,6 +22,8 @@ interface MessageActionOverlayProps {
   actions: readonly MessageAction[];
   note?: string;
   canReact: boolean;
+  /** Undefined for all. */
+  reactions?: AvailableReactions;
   /** As high as the message and as wide as its conversation, in window pixels. */
   rect?: DOMRect;
   onClose: (choice?: MessageChoice) => void;
@@ -28,7 +31,7 @@ interface MessageActionOverlayProps {
 
 /** Dims the screen and shows a message's reactions and actions beside it. */
 export function MessageActionOverlay(props: MessageActionOverlayProps) {
-  const { actions, note, canReact, rect, onClose } = props;
+  const { actions, note, canReact, reactions, rect, onClose } = props;
   const { emojiPacks } = useAccount();
   const layer = useRef<HTMLDivElement>(null);
   const [message, setMessage] = useState<Rect>();
@@ -55,9 +58,10 @@ export function MessageActionOverlay(props: MessageActionOverlayProps) {
       {canReact && (
         <div className={styles.block} style={{ ...across, top: top.reactions }}>
           {isExpanded ? (
-            <ReactionPicker packs={packs} onReact={react} />
+            <ReactionPicker available={reactions} packs={packs} onReact={react} />
           ) : (
             <ReactionBar
+              available={reactions}
               onReact={react}
               onExpand={() => {
                 void emojiPacks.loadIfNeeded();

@@ -5,6 +5,7 @@ import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { CustomEmojiInText } from "../../../stickers/emoji/CustomEmojiInText.tsx";
 import type { CustomEmojiPack } from "../../../stickers/stores/EmojiStore.ts";
+import { type AvailableReactions, spelledAs } from "../../model/actions/availableReactions.ts";
 import styles from "./reactions.module.css";
 
 const standardReactions =
@@ -13,12 +14,14 @@ const standardReactions =
   );
 
 interface ReactionPickerProps {
+  /** Undefined for all. */
+  available?: AvailableReactions;
   packs: readonly CustomEmojiPack[];
   onReact: (reaction: string | bigint) => void;
 }
 
 /** All reactions: the standard ones, and a tab for each of the user's sets of custom emoji. */
-export function ReactionPicker({ packs, onReact }: ReactionPickerProps) {
+export function ReactionPicker({ available, packs, onReact }: ReactionPickerProps) {
   const { l10n } = useL10n();
   const [packId, setPackId] = useState<bigint>();
   const pack = packs.find(({ id }) => id === packId);
@@ -33,13 +36,15 @@ export function ReactionPicker({ packs, onReact }: ReactionPickerProps) {
                   <CustomEmojiInText id={id} emoji={emoji} className={styles.custom} />
                 </Pressable>
               ))
-          : standardReactions.map((emoji) => (
-              <Pressable key={emoji} className={styles.cell} onTap={() => onReact(emoji)}>
-                {emoji}
-              </Pressable>
-            ))}
+          : standardReactions
+              .filter((emoji) => !available || spelledAs(emoji, available))
+              .map((emoji) => (
+                <Pressable key={emoji} className={styles.cell} onTap={() => onReact(emoji)}>
+                  {emoji}
+                </Pressable>
+              ))}
       </div>
-      {packs.length > 0 && (
+      {packs.length > 0 && available?.allowsCustom !== false && (
         <div className={styles.tabs}>
           <Tab label={l10n("composerEmoji")} isSelected={!pack} onTap={() => setPackId(undefined)}>
             <AppIcon icon="smiley" size={22} />

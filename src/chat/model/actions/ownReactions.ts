@@ -6,7 +6,8 @@ import { allTold } from "../../../tdlib/choices/allTold.ts";
 import { PendingChoices } from "../../../tdlib/choices/PendingChoices.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { giveReaction, isSameEmoji, takeReactionBack } from "./reactionRequests.ts";
+import { isSameEmoji } from "./availableReactions.ts";
+import { giveReaction, takeReactionBack } from "./reactionRequests.ts";
 
 /** An emoji, or the number of a custom one. */
 type ReactionName = string;
