@@ -93,6 +93,18 @@ test("members stand by role and name, and only whom Telegram removed goes", asyn
   expect(members.all.count).toBe(33);
 });
 
+test("who can't remove anybody isn't offered to; who owns the group can remove all others", async () => {
+  const kept = async (title: string) => {
+    const members = new ChatMembers(run.account, run.chatId(title));
+    await expect.poll(() => members.all.items.length).toBeGreaterThan(3);
+    const { items } = members.all;
+    return [items.filter((one) => !members.canRemove(one)).length, items.length];
+  };
+  expect((await kept("Canal Street 14"))[0]).toBe(1);
+  const [safe, all] = await kept("Slow Hikers");
+  expect(safe).toBe(all);
+});
+
 test("a page that failed is asked for again, and nobody comes twice", async () => {
   run.refuse("getSupergroupMembers");
   const { all } = new ChatMembers(run.account, run.chatId("Community Garden"));

@@ -2,9 +2,11 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { LatestRun } from "../../base/LatestRun.ts";
 import { Removals } from "../../base/Removals.ts";
 import type { Account } from "../../models/Account.ts";
+import { ownRights } from "../../people/ownRights.ts";
 import { allTold } from "../../tdlib/choices/allTold.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import type { GroupMember } from "./GroupMember.ts";
 import { MemberPages } from "./MemberPages.ts";
 
 const typingPauseMs = 260;
@@ -40,6 +42,15 @@ export class ChatMembers extends ChangeNotifier {
   /** Waits for a pause in the typing. */
   type(text: string): void {
     this.typing.after(typingPauseMs, () => this.search(text.trim()));
+  }
+
+  /** In groups of the old kind people may also remove whom they have brought in. */
+  canRemove({ userId, role, isShielded, inviterId }: GroupMember): boolean {
+    const { people } = this.account;
+    const group = people.group(this.chatId);
+    const isHost = group?.["@type"] === "basicGroup" && inviterId === people.myId;
+    const mayRemove = ownRights(group?.status).canRestrictMembers || isHost;
+    return mayRemove && !isShielded && role !== "owner" && userId !== people.myId;
   }
 
   /** Fails when Telegram refuses it. */

@@ -41,9 +41,10 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
     scroller?.scrollTo(0, 0);
   }, [scroller, shown]);
 
-  const remove = async ({ userId, role }: GroupMember, onRemove?: () => void) => {
+  const remove = async (member: GroupMember, onRemove?: () => void) => {
+    const { userId } = member;
     const { people } = account;
-    if (role === "owner" || userId === people.myId || leaving.has(userId)) return;
+    if (leaving.has(userId) || !members.canRemove(member)) return;
     const question = groupText("chatMembersRemoveMemberConfirmation", isChannel);
     const isWanted = await confirmDialog({
       title: "chatMembersRemoveMemberTitle",

@@ -8,13 +8,18 @@ export interface GroupMember {
   readonly role: MemberRole;
   /** What the group calls them; may be empty. */
   readonly title: string;
+  /** An administrator whom the user may not demote. */
+  readonly isShielded: boolean;
+  /** Who brought them in; 0 when nobody did. */
+  readonly inviterId: number;
 }
 
 /** Members that are users. Chats can only have left or be banned. */
 export function parseMembers(members: readonly chatMember[]): readonly GroupMember[] {
-  return members.flatMap(({ member_id, status, tag }) => {
+  return members.flatMap(({ member_id, status, tag, inviter_user_id: inviterId }) => {
     if (member_id["@type"] !== "messageSenderUser") return [];
-    return { userId: member_id.user_id, role: roleOf(status), title: tag.trim() };
+    const isShielded = status["@type"] === "chatMemberStatusAdministrator" && !status.can_be_edited;
+    return { userId: member_id.user_id, role: roleOf(status), title: tag.trim(), isShielded, inviterId };
   });
 }
 

@@ -7,8 +7,6 @@ import type { Group } from "../../people/Group.ts";
 import { type OwnRights, ownRights } from "../../people/ownRights.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { TDParse } from "../../records/TDParse.ts";
-import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
-import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { chatAutoDelete } from "./chatAutoDelete.ts";
 import { MemberPreview } from "./MemberPreview.ts";
 
@@ -38,11 +36,10 @@ export class ChatInfoViewModel extends ChangeNotifier {
 
   /** Follows the chat until `dispose`. */
   connect(): void {
-    const { td, people, chats } = this.account;
+    const { people, chats } = this.account;
     this.connections.add(chats.addListener(() => this.notifyListeners()));
     this.connections.add(this.autoDelete.addListener(() => this.notifyListeners()));
     this.connections.add(people.watch(this.chatId, () => this.followGroup()));
-    this.connections.add(td.updates.listen((update) => handle(this.handlers, update)));
     void this.autoDelete.load();
     void this.load();
   }
@@ -114,7 +111,7 @@ export class ChatInfoViewModel extends ChangeNotifier {
   /** A new object each time. */
   get ownRights(): OwnRights {
     // Nobody but its administrators adds people to a channel.
-    return ownRights(this.group?.status, this.isChannel ? {} : this.settings?.permissions);
+    return ownRights(this.group?.status, this.isChannel ? {} : this.account.people.permissions(this.chatId));
   }
 
   get isPinned(): boolean {
@@ -149,16 +146,6 @@ export class ChatInfoViewModel extends ChangeNotifier {
 
   private followGroup(): void {
     if (this.isGroupOrChannel && this.canSeeMembers) void this.members.follow();
-    this.notifyListeners();
-  }
-
-  private readonly handlers: TdHandlers<TdUpdate> = {
-    updateChatPermissions: ({ chat_id, permissions }) => this.change(chat_id, { permissions }),
-  };
-
-  private change(chatId: number, change: Partial<Chat>): void {
-    if (chatId !== this.chatId || !this.settings) return;
-    this.settings = { ...this.settings, ...change };
     this.notifyListeners();
   }
 }
