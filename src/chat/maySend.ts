@@ -3,20 +3,30 @@ import { waitText } from "../l10n/refusalText.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import { agreesToStars } from "./agreesToStars.ts";
 import type { ChatViewModel } from "./model/ChatViewModel.ts";
+import type { PostedKind } from "./model/header/PostingRights.ts";
 
-/**
- * Whether so many messages can go out now: the user may write here, and pays what they cost. Says why not. `answered` is what
- * they answer, or stand beside, if it isn't what the input field answers.
- */
-export async function maySend(vm: ChatViewModel, messageCount = 1, answered?: ChatMessage): Promise<boolean> {
-  const reason = whyNotNow(vm, answered);
+interface Sending {
+  /** One for each message. */
+  readonly kinds?: readonly PostedKind[];
+  readonly count?: number;
+  /** What is answered, or said once more, if it isn't what the input field answers. */
+  readonly answered?: ChatMessage;
+}
+
+/** Whether messages can go out now: the user may write here, and pays what they cost. Says why not. */
+export async function maySend(
+  vm: ChatViewModel,
+  { kinds = [], count = kinds.length || 1, answered }: Sending = {},
+): Promise<boolean> {
+  const isTaken = answered !== undefined || kinds.every((kind) => vm.allows(kind));
+  const reason = whyNotNow(vm, answered) || (isTaken ? "" : "chatCannotSendThis");
   if (reason) {
     showToast(reason);
     return false;
   }
   const { paidMessageStarCount } = vm;
   if (paidMessageStarCount <= 0) return true;
-  return !vm.isDisposed && (await agreesToStars(paidMessageStarCount * messageCount)) && !vm.isDisposed;
+  return !vm.isDisposed && (await agreesToStars(paidMessageStarCount * count)) && !vm.isDisposed;
 }
 
 /** Empty when something can go out. */

@@ -1,7 +1,18 @@
-import { expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { TdError } from "../tdlib/TdError.ts";
 import { TdLostError } from "../tdlib/TdLostError.ts";
 import { refusalText } from "./refusalText.ts";
+
+afterEach(() => void vi.useRealTimers());
+
+test("a wait runs off, and nothing is said of one that is over", () => {
+  vi.useFakeTimers();
+  const error = new TdError(429, "Too Many Requests: retry after 90");
+  vi.advanceTimersByTime(50_000);
+  expect(refusalText(error)).toBe("Too many attempts. Try again in 40 seconds.");
+  vi.advanceTimersByTime(40_000);
+  expect(refusalText(error)).toBe("");
+});
 
 test.each([
   [new TdLostError("Telegram's library stopped"), "The connection to Telegram's library was lost"],

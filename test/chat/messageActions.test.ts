@@ -47,7 +47,7 @@ it.each([
 it("what is said in a secret chat can be copied and answered, and doesn't leave it", async () => {
   const account = await SimulatedAccount.start();
   const { id: chatId } = await account.client.query({ "@type": "createSecretChat", secret_chat_id: 31 });
-  const model = await account.open("Elif Kaya", { chatId });
+  const model = await account.open("Ben Okafor", { chatId });
   const actions = new MessageActions(model, new Navigator(), {} as ReadLaterStore, { selectText: () => {} });
   const offered = async (text: string) => {
     const message = model.messages.findLast((one) => one.text.includes(text))!;

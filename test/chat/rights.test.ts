@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
+import { maySend } from "../../src/chat/maySend.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { appOverlay } from "../../src/components/overlay/Overlay.ts";
 import { SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 let account: SimulatedAccount;
@@ -48,4 +50,37 @@ it("who comes back to a private group has its messages again, in the chat that s
   await settled(model, () => model.messages.length >= 30);
   const shown = model.messages.map(({ id }) => id);
   expect(shown.slice(-30)).toEqual(read.slice(-30));
+});
+
+it("a group for photos takes no files, and says so before they are sent", async () => {
+  const model = await account.open("自転車と写真");
+  expect(await maySend(model, { kinds: ["photo", "photo"] })).toBe(true);
+  expect(await maySend(model, { kinds: ["photo", "document"] })).toBe(false);
+  expect(appOverlay.toasts.at(-1)?.text).toBe("You can’t send that in this chat");
+});
+
+it("where the general topic is closed, the others can still be answered", async () => {
+  const model = await account.open("Community Garden");
+  const { people, topics } = account.account;
+  await topics.of(model.chatId).load();
+  const { info } = await account.client.query({
+    "@type": "getForumTopic",
+    chat_id: model.chatId,
+    forum_topic_id: 1,
+  });
+  expect(model.canSendMessages).toBe(true);
+  const supergroup = { ...people.group(model.chatId)!, status: { "@type": "chatMemberStatusMember" } };
+  account.tell({ "@type": "updateSupergroup", supergroup });
+  account.tell({
+    "@type": "updateForumTopicInfo",
+    info: { ...info, is_closed: true, is_outgoing: false },
+  });
+  await settled(model, () => !model.canSendMessages);
+  expect(model.composerNotice).toBe("The general topic is closed. You can reply in the others.");
+  const isOf = (general: boolean) => model.messages.findLast(({ topicId }) => (topicId === 1) === general)!;
+  expect([model.hurdle(isOf(true)), model.hurdle(isOf(false))]).toEqual(["chatTopicClosed", undefined]);
+  model.setReply(isOf(false));
+  expect(model.canSendMessages).toBe(true);
+  model.setReply(undefined);
+  expect(model.canSendMessages).toBe(false);
 });

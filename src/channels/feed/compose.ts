@@ -1,5 +1,6 @@
 import { delay } from "../../base/timing.ts";
 import { mediaKind } from "../../chat/composer/attachments/files/mediaKind.ts";
+import { postedKind } from "../../chat/composer/attachments/files/postedKind.ts";
 import {
   type RichTextComposerResult,
   showRichTextComposerSheet,
@@ -7,6 +8,7 @@ import {
 import { askSendDate } from "../../chat/composer/schedule/askSendDate.tsx";
 import { maySend } from "../../chat/maySend.ts";
 import type { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
+import type { PostedKind } from "../../chat/model/header/PostingRights.ts";
 import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
 import { editableText } from "../../chat/model/sending/composedText.ts";
 import type { SendOptions } from "../../chat/model/sending/Outbox.ts";
@@ -55,7 +57,7 @@ export async function composePost(
     pictures,
     vm: model,
     accept: async (post) => {
-      if (isBlank(post) || !(await maySend(model, Math.max(1, post.media.length)))) return false;
+      if (isBlank(post) || !(await maySend(model, { kinds: kindsOf(post) }))) return false;
       if (!isForLater) return send(post);
       await askSendDate(model.account.td.clock, (date) => send(post, date));
       return isSent;
@@ -83,7 +85,7 @@ export async function composeComment(
     submitText: "topicChatPublish",
     maxLength: model.maxTextLength,
     accept: async (comment) => {
-      if (isBlank(comment) || !(await maySend(model, Math.max(1, comment.media.length), message)))
+      if (isBlank(comment) || !(await maySend(model, { kinds: kindsOf(comment), answered: message })))
         return false;
       if (shownIn.wasDeleted(message.id)) {
         // With nothing to answer it would be a post for everybody.
@@ -129,6 +131,9 @@ function keptIn(form: Pick<UnfinishedForm<ComposedText>, "content" | "keep">) {
     onDiscard: () => form.keep(undefined),
   };
 }
+
+const kindsOf = ({ media }: RichTextComposerResult): readonly PostedKind[] =>
+  media.length > 0 ? media.map((path) => postedKind(mediaKind(path, true))) : ["text"];
 
 const isBlank = ({ text, media }: RichTextComposerResult) => text.trim() === "" && media.length === 0;
 

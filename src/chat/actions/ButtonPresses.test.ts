@@ -32,6 +32,7 @@ function pressing(
     isBot: true,
     peerUserId: 5,
     account: { td: { clock: { now: 0 } } },
+    allows: () => true,
     hurdle: () => undefined,
     slowModeEnd: 0,
     paidMessageStarCount: 0,

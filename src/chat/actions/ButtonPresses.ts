@@ -64,7 +64,7 @@ export class ButtonPresses {
       );
     if (url) return this.open(url, text);
     if (type !== "" && type !== "keyboardButtonTypeText") showToast("chatButtonUnsupported");
-    else if (await maySend(this.vm)) this.vm.sendKeyboardButtonText(text);
+    else if (await maySend(this.vm, { kinds: ["text"] })) this.vm.sendKeyboardButtonText(text);
   }
 
   /** The mini app in the bot's menu. */

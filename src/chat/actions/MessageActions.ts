@@ -40,7 +40,7 @@ export class MessageActions {
   ) {
     const retry = async (message: ChatMessage) => {
       const { id } = message;
-      if (!(await maySend(vm, vm.sentAgainWith(id).length, message))) return;
+      if (!(await maySend(vm, { count: vm.sentAgainWith(id).length, answered: message }))) return;
       // It leaves the chat until its time comes.
       const success = vm.isForLater(id) ? "composerScheduleSet" : undefined;
       await this.attempt(() => vm.retryMessage(id), "chatMessageNotSent", success);

@@ -87,7 +87,7 @@ export function createInteractions(
         canTranslate: translation.enabled && !model.isSecret,
       }).catch(showFailure),
     onRepeat: async (message) => {
-      if (await maySend(model, 1, message)) model.repeatMessage(message);
+      if (await maySend(model, { answered: message })) model.repeatMessage(message);
     },
     onReply: (message) => {
       const hurdle = model.hurdle(message);
@@ -109,7 +109,7 @@ export function createInteractions(
     },
     onOpenOtherPart: (message) => void openOtherPart(message).catch(showFailure),
     onSendCommand: async (command) => {
-      if (await maySend(model)) model.sendCommand(command.trim());
+      if (await maySend(model, { kinds: ["text"] })) model.sendCommand(command.trim());
     },
     onToggleReaction: (message, reaction) => void model.toggleReaction(message, reaction).catch(fail),
     onCancelSending: ({ id }) => void model.cancelSendingMessage(id).catch(fail),

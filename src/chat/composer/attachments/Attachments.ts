@@ -12,9 +12,10 @@ import type { FileTaker } from "./files/FileTaker.ts";
 import { mediaKind } from "./files/mediaKind.ts";
 import { nameByContent } from "./files/nameByContent.ts";
 import { PickedFile } from "./files/PickedFile.ts";
+import { postedKind } from "./files/postedKind.ts";
 import { waitForCopies } from "./files/waitForCopies.tsx";
 import { wellNamed } from "./files/wellNamed.ts";
-import { MediaBatch } from "./sheet/MediaBatch.ts";
+import { type BatchItem, MediaBatch } from "./sheet/MediaBatch.ts";
 import { keepMedia, openMediaSendSheet, waitingMedia } from "./sheet/openMediaSendSheet.tsx";
 
 const sounds = ".mp3,.m4a,.aac,.flac,.wav,.ogg,.opus,.amr";
@@ -78,6 +79,14 @@ export class Attachments implements FileTaker {
   private async review(files: readonly PickedFile[], isPhotoOtherwise = false): Promise<void> {
     if (files.length === 0) return;
     const items = files.map((file) => ({ file, kind: mediaKind(file.name, isPhotoOtherwise) }));
+    // Photos and videos may also go as files.
+    const isTaken = ({ kind }: BatchItem) =>
+      [false, true].some((sendAsFile) => this.vm.allows(postedKind(kind, sendAsFile)));
+    if (!this.vm.isDisposed && !items.some(isTaken)) {
+      for (const file of files) file.dispose();
+      showToast("chatCannotSendThis");
+      return;
+    }
     await openMediaSendSheet(this.vm, new MediaBatch(items));
   }
 
@@ -90,7 +99,7 @@ export class Attachments implements FileTaker {
   private async sendAudio(file: PickedFile): Promise<void> {
     try {
       const paths = await waitForCopies([file], this.vm);
-      if (!paths || this.vm.isDisposed || !(await maySend(this.vm))) return;
+      if (!paths || this.vm.isDisposed || !(await maySend(this.vm, { kinds: ["audio"] }))) return;
       file.handOver();
       this.vm.sendAudio(paths[0]!);
     } catch (error) {

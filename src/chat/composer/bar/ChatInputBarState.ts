@@ -119,7 +119,7 @@ export class ChatInputBarState extends ChangeNotifier {
         this.finishEdit(vm.editing);
         return;
       }
-      if (!(await maySend(vm))) return;
+      if (!(await maySend(vm, { kinds: ["text"] }))) return;
       // Another field may have it by now, in another layout of the window.
       const { text, entities } = vm.writing.text;
       void vm.sendFormatted(text, entities);

@@ -31,7 +31,7 @@ function MenuButton({ vm, className }: BotMenuButtonProps) {
     const choice = hasCommands(vm) ? await chooseFromBotMenu(menu, vm.botCommands!) : "webApp";
     if (choice === undefined || vm.isDisposed) return;
     if (choice === "webApp") await buttons.openMenuApp(menu);
-    else if (await maySend(vm)) vm.sendCommand(`/${choice.command}`);
+    else if (await maySend(vm, { kinds: ["text"] })) vm.sendCommand(`/${choice.command}`);
   };
   return (
     <Pressable

@@ -15,7 +15,7 @@ export async function showRichTextComposer(state: ChatInputBarState): Promise<vo
     if (text.trim() === "" && !mayBeEmpty) return true;
     if (editing) state.finishEdit(editing, { text, entities });
     else {
-      if (!(await maySend(vm))) return false;
+      if (!(await maySend(vm, { kinds: ["text"] }))) return false;
       void vm.sendFormatted(text, entities);
       controller.forgetHistory();
     }

@@ -36,7 +36,7 @@ export class PanelActions {
     if (this.isSendingSticker) return false;
     this.isSendingSticker = true;
     try {
-      if (!this.allows("sticker") || !(await maySend(this.vm))) return false;
+      if (!(await maySend(this.vm, { kinds: ["sticker"] }))) return false;
       this.vm.sendSticker(sticker);
       return true;
     } finally {
@@ -63,7 +63,7 @@ export class PanelActions {
   async sendLocation(): Promise<void> {
     const { vm } = this;
     const point = await this.open("locationPicker", { center: placeToBegin, findsUser: true });
-    if (point && (await maySend(vm))) vm.sendLocation(point.latitude, point.longitude);
+    if (point && (await maySend(vm, { kinds: ["text"] }))) vm.sendLocation(point.latitude, point.longitude);
   }
 
   async createPoll(): Promise<void> {
@@ -93,7 +93,7 @@ export class PanelActions {
     const send = (heading: string, entries: readonly string[]) =>
       kind === "poll" ? vm.sendPoll(heading, entries) : vm.sendChecklist(heading, entries);
     const onSubmit = (heading: string, entries: readonly string[]) =>
-      form.use(() => this.submit(form, () => send(heading, entries)));
+      form.use(() => this.submit(kind, form, () => send(heading, entries)));
     await form.use(() => this.open(`${kind}Composer`, { form, onSubmit }));
   }
 
@@ -101,7 +101,7 @@ export class PanelActions {
     const { vm, attachments } = this;
     await this.open("audioSearch", {
       onSendAudio: async (chatId, message) => {
-        if (await maySend(vm)) await vm.sendAudioFromMessage(chatId, message);
+        if (await maySend(vm, { kinds: ["audio"] })) await vm.sendAudioFromMessage(chatId, message);
       },
       onPickLocalAudio: () => attachments.pickLocalAudio(),
     });
@@ -124,8 +124,12 @@ export class PanelActions {
   }
 
   /** False when the form stays open with what was written. */
-  private async submit(form: UnfinishedForm<ListContent>, send: () => Promise<void>): Promise<boolean> {
-    if (!(await maySend(this.vm))) return false;
+  private async submit(
+    kind: "checklist" | "poll",
+    form: UnfinishedForm<ListContent>,
+    send: () => Promise<void>,
+  ): Promise<boolean> {
+    if (!(await maySend(this.vm, { kinds: [kind] }))) return false;
     try {
       return await form.handOver(() => send().then(() => true));
     } catch (error) {

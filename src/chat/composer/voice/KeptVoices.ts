@@ -27,7 +27,7 @@ export class KeptVoices {
 
   /** False when it still waits. */
   async send(voice: VoiceContent): Promise<boolean> {
-    if (!(await maySend(this.vm))) return false;
+    if (!(await maySend(this.vm, { kinds: ["voiceNote"] }))) return false;
     if (this.take(voice)) this.vm.sendVoice(voice.path, voice.duration, voice.waveform);
     return true;
   }

@@ -16,6 +16,7 @@ import { maySend } from "../../../maySend.ts";
 import type { ChatViewModel } from "../../../model/ChatViewModel.ts";
 import type { MediaSendResult } from "../../../model/records/MediaSendResult.ts";
 import { excessOf } from "../../text/excessOf.ts";
+import { postedKind } from "../files/postedKind.ts";
 import { waitForCopies } from "../files/waitForCopies.tsx";
 import { editPhoto } from "./editPhoto.ts";
 import { ItemPreview } from "./ItemPreview.tsx";
@@ -51,7 +52,8 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
       items.map(({ file }) => file),
       vm,
     );
-    if (!paths || !(await maySend(vm, items.length))) return;
+    const kinds = items.map(({ kind }) => postedKind(kind, batch.sendAsFile));
+    if (!paths || !(await maySend(vm, { kinds }))) return;
     onSend(await batch.finish());
   };
   const sending = useDialogAction(() => failing(send()), onDiscard);
