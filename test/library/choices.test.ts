@@ -1,11 +1,13 @@
 import { expect, it, vi } from "vitest";
 import { groupTitle } from "../../src/administration/management/groupNames.ts";
 import { groupPermissions } from "../../src/administration/management/groupPermissions.ts";
+import { joiningRules } from "../../src/administration/management/joiningRules.ts";
 import { ChatFolderMembership } from "../../src/chatInfo/folders/ChatFolderMembership.ts";
 import { appOverlay } from "../../src/components/overlay/Overlay.ts";
 import { ownProfile } from "../../src/profile/edit/ownProfile.ts";
 import { describeLibrary } from "../telegram/describeLibrary.ts";
 import type { Written } from "../telegram/scheme/Tl.ts";
+import { Administration } from "../telegram/world/Administration.ts";
 import type { ServerChat } from "../telegram/world/ServerChat.ts";
 import { openLibraryAccount } from "./openLibraryAccount.ts";
 import { withTown } from "./withLibrary.ts";
@@ -74,4 +76,20 @@ describeLibrary("what the user chooses without a line", () => {
       expect(title.refused).toBe("Chorus");
     }),
   );
+});
+
+describeLibrary("the approval of new members", () => {
+  it("can be switched off where it is on", () =>
+    withTown(async (library, { account: telegram, club }) => {
+      club.info.asksFirst = true;
+      telegram.tell(...new Administration(telegram, club, ana).promote(telegram.me));
+      const { td, people } = openLibraryAccount(library);
+      const status = () => people.group(club.chatId)?.status["@type"];
+      await expect.poll(status).toBe("chatMemberStatusAdministrator");
+      const rules = joiningRules(td, club.id);
+      await rules.load();
+      expect(rules.shown?.join_by_request).toBe(true);
+      rules.choose({ join_by_request: false });
+      await expect.poll(() => club.info.asksFirst).toBe(false);
+    }));
 });

@@ -47,6 +47,7 @@ describeProgram("somebody whose rights change", ({ account, ana, bob, club, mia 
       .bubble("Daily post 20")
       .getByRole("button", { name: /omment/ })
       .click();
+    await mia.page.getByText("Comment 40").waitFor();
     const field = mia.page.getByRole("textbox", { name: "Be kind" });
     await field.fill("As a guest");
     await field.press("Enter");
@@ -60,5 +61,15 @@ describeProgram("somebody whose rights change", ({ account, ana, bob, club, mia 
     change(group, (by) => by.restrict(account.me, silence));
     await mia.page.getByText("You are muted").waitFor();
     expect([await field.inputValue(), await field.isEditable()]).toEqual(["Too late", false]);
+    await button("Close").click();
+  });
+
+  it("forwards only to where they may write", async () => {
+    await mia.open("Ana Lima");
+    await mia.choose("Line 5", "Forward");
+    const chats = mia.page.getByRole("main").getByRole("option");
+    await chats.filter({ hasText: "Bob Bauer" }).waitFor();
+    // A channel that they only read, and the group where they were muted.
+    expect(await chats.filter({ hasText: /News|Daily/ }).count()).toBe(0);
   });
 });

@@ -4,6 +4,7 @@ import type { AppIconName } from "../../../components/icons/AppIcon.tsx";
 import type { AnyKey } from "../../../l10n/AppLocalizations.ts";
 import { useTelegramText } from "../../../l10n/useTelegramText.ts";
 import type { ComposerPanel } from "../panels/ComposerPanels.ts";
+import { useFunctions } from "../panels/FunctionPanel.tsx";
 import { useAllowed } from "../useAllowed.ts";
 import styles from "./ChatInputBar.module.css";
 import type { ChatInputBarState } from "./ChatInputBarState.ts";
@@ -13,6 +14,7 @@ export function IconStrip({ state }: { state: ChatInputBarState }) {
   const text = useTelegramText();
   const open = useSelector(state.panels, (panels) => panels.open);
   const canSend = useAllowed(state.vm);
+  const hasMore = useFunctions(state.vm).length > 0 || open !== "none";
   const button = (icon: AppIconName, label: AnyKey, onTap: () => void, panel?: ComposerPanel) => (
     <div className={styles.iconCell}>
       <IconButton
@@ -38,7 +40,8 @@ export function IconStrip({ state }: { state: ChatInputBarState }) {
       {canSend("photo") && button("camera", "composerCamera", attach("takePhoto"))}
       {canSend("sticker") && button("sticker", "messageActionSticker", toggle("sticker"), "sticker")}
       {canSend("text") && button("smileySolid", "composerEmoji", toggle("emoji"), "emoji")}
-      {button(open === "none" ? "plusCircle" : "closeCircle", "momentsMore", toggle("function"), "function")}
+      {hasMore &&
+        button(open === "none" ? "plusCircle" : "closeCircle", "momentsMore", toggle("function"), "function")}
     </div>
   );
 }

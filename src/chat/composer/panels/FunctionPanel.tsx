@@ -1,3 +1,4 @@
+import { useSelector } from "../../../base/useSelector.ts";
 import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
 import { IconGrid } from "../../../components/IconGrid.tsx";
 import { AppIcon, type AppIconName } from "../../../components/icons/AppIcon.tsx";
@@ -15,12 +16,14 @@ interface Entry {
   readonly label: AnyKey;
   /** Only where the chat takes them. */
   readonly kind?: PostedKind;
+  /** Only where there is somebody to talk to. */
+  readonly isCall?: boolean;
   readonly run: (actions: PanelActions) => unknown;
 }
 
 const entries: readonly Entry[] = [
-  { icon: "phoneSolid", label: "composerVoiceCall", run: (actions) => actions.call(false) },
-  { icon: "videoSolid", label: "composerVideoCall", run: (actions) => actions.call(true) },
+  { icon: "phoneSolid", isCall: true, label: "composerVoiceCall", run: (actions) => actions.call(false) },
+  { icon: "videoSolid", isCall: true, label: "composerVideoCall", run: (actions) => actions.call(true) },
   { icon: "mapPinSolid", kind: "text", label: "composerLocation", run: (actions) => actions.sendLocation() },
   {
     icon: "fileSolid",
@@ -39,6 +42,16 @@ const entries: readonly Entry[] = [
   },
 ];
 
+/** What the chat takes of it. */
+export function useFunctions(vm: ChatViewModel): readonly Entry[] {
+  const canSend = useAllowed(vm);
+  const canCall = useSelector(
+    vm,
+    ({ peerUserId, meUserId, isBot }) => peerUserId !== undefined && peerUserId !== meUserId && !isBot,
+  );
+  return entries.filter(({ kind, isCall }) => (isCall ? canCall : !kind || canSend(kind)));
+}
+
 interface FunctionPanelProps {
   vm: ChatViewModel;
   actions: PanelActions;
@@ -49,8 +62,7 @@ interface FunctionPanelProps {
 /** What else can be sent. */
 export function FunctionPanel({ vm, actions, onChoose }: FunctionPanelProps) {
   const text = useTelegramText();
-  const canSend = useAllowed(vm);
-  const offered = entries.filter(({ kind }) => !kind || canSend(kind));
+  const offered = useFunctions(vm);
   return (
     <div className={styles.functions}>
       <IconGrid columns={5}>
