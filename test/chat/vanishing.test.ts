@@ -14,15 +14,21 @@ async function openSecretChat(page: Page): Promise<void> {
   await page.getByText("Tell him: taxes").last().waitFor();
 }
 
-it("what is said in a secret chat can't be copied, and its photo is gone once it was seen", async () => {
+it("a secret chat's texts can be copied, what vanishes can't, and its photo is gone once it was seen", async () => {
   const host = await runSetUpHost();
   const page = await openPage({ viewport: { width: 390, height: 844 }, locale: "en" });
   await page.goto(host.address);
   await openSecretChat(page);
-  await page.locator("[data-bubble-row]").getByText("Tell him: taxes").click({ button: "right" });
-  await page.getByRole("menuitem", { name: "Delete" }).waitFor();
-  expect(await page.getByRole("menuitem").allInnerTexts()).not.toContain("Copy");
-  await page.keyboard.press("Escape");
+  for (const [text, canCopy] of [
+    ["Tell him: taxes", true],
+    ["The cake. Look at it once", false],
+  ] as const) {
+    await page.locator("[data-bubble-row]").getByText(text).click({ button: "right" });
+    await page.getByRole("menuitem", { name: "Delete" }).waitFor();
+    expect((await page.getByRole("menuitem").allInnerTexts()).includes("Copy"), text).toBe(canCopy);
+    await page.keyboard.press("Escape");
+    await page.getByRole("menuitem").first().waitFor({ state: "detached" });
+  }
 
   const photo = page.getByRole("img", { name: "Image" });
   await expect.poll(() => covers(page).count()).toBe(2);
