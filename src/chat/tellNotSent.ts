@@ -40,9 +40,11 @@ export function tellNotSent({ td, people }: Pick<Account, "people" | "td">): voi
     nextAt = Date.now() + restMs;
     const names = [...new Set(unseen.map(({ chatId }) => nameOf(chatId)))];
     const reasons = new Set(unseen.map(({ error }) => refusalText(error)));
+    // A wait may be over by now.
+    const reason = [...reasons].filter(Boolean).join(" · ") || AppStrings.t("refusedByTelegram");
     const value1 = names.slice(0, mostNames).join(AppStrings.t("listSeparator"));
     const more = names.length > mostNames ? "…" : "";
-    showToast(AppStrings.t("chatNotSentTo", { value1: value1 + more, value2: [...reasons].join(" · ") }), td);
+    showToast(AppStrings.t("chatNotSentTo", { value1: value1 + more, value2: reason }), td);
   };
 
   /** Not if the user took it back, or whoever sent it for them and tells them what became of it. */

@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { useRunningWait } from "../../base/useRunningWait.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { showModal } from "../../components/overlay/Modal.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
@@ -61,10 +62,13 @@ function PresentActions({ request, first, onClose }: PresentActionsProps) {
     if (isOther) void offer(request).then((next) => next && setOffered(next));
   }, [isOther, request]);
   const { reactions } = offered;
+  const note = actions.failureOf(offered.message);
+  // It may tell how long to wait.
+  useRunningWait(note === undefined ? 0 : 1);
   return (
     <MessageActionOverlay
       actions={offered.actions}
-      note={actions.failureOf(offered.message)}
+      note={note}
       canReact={!reactions || canReactWith(reactions)}
       reactions={reactions}
       rect={rect}

@@ -11,6 +11,7 @@ describeProgram("a secret chat over the real library", ({ mia, program, account,
     await mia.page.getByRole("button", { name: "Ana Lima" }).last().click();
     await mia.page.getByText("Start secret chat").click();
     await sees("Waiting for the other side");
+    await expect.poll(() => account.secretChats.length).toBe(1);
     const secret = account.secretChats[0]!;
     secret.accept();
     await isGone("Waiting for the other side");

@@ -57,8 +57,9 @@ export class HeaderLoader {
       }),
     );
     this.showMe();
-    // A channel's readers never see a field in which they could write.
+    // Who can't write never sees a field for it.
     if (people.isChannel(state.chatId)) this.showGroup();
+    else this.showRights();
   }
 
   /** What TDLib knows of the chat itself. Undefined when it doesn't know the chat. */
