@@ -2,6 +2,7 @@ import type { CheckChatUsernameResult } from "../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { refusalText } from "../l10n/refusalText.ts";
 import type { Account } from "../models/Account.ts";
+import { TdError } from "../tdlib/TdError.ts";
 
 interface UsernameState {
   readonly kind: "checking" | "available" | "unavailable";
@@ -105,12 +106,17 @@ export class ChannelAddress extends ChangeNotifier {
   }
 
   private async ask(username: string): Promise<void> {
+    let wait = 0;
     const state = await this.account.td
       .query({ "@type": "checkChatUsername", chat_id: this.chatId, username })
-      .then(stateOf, (error): UsernameState => ({ kind: "unavailable", text: refusalText(error) }));
+      .then(stateOf, (error): UsernameState => {
+        if (error instanceof TdError) wait = error.retryAfter;
+        return { kind: "unavailable", text: refusalText(error) };
+      });
     // The user may have typed on meanwhile.
-    if (username !== this.plainName || this.state !== checking) return;
+    if (username !== this.plainName || this.state !== checking || this.isDisposed) return;
     this.state = state;
+    if (wait > 0) this.timer = setTimeout(() => this.check(), wait * 1000);
     this.notifyListeners();
   }
 

@@ -64,6 +64,18 @@ it("judges a username only by the answer for the text that stands there", async 
   expect(address.state?.kind).toBe("available");
   address.setUsername("@bird");
   expect([address.state?.kind, address.canSave]).toEqual(["unavailable", false]);
+  // Telegram wants to be left alone: the name is looked up again by itself.
+  library.answer("checkChatUsername", {
+    "@type": "error",
+    code: 429,
+    message: "Too Many Requests: retry after 9",
+  });
+  address.setUsername("@birds3");
+  await vi.advanceTimersByTimeAsync(450);
+  expect(address.state?.text).toBe("Too many attempts. Try again in 9 seconds.");
+  library.answer("checkChatUsername", { "@type": "checkChatUsernameResultOk" });
+  await vi.advanceTimersByTimeAsync(9_450);
+  expect(address.state?.kind).toBe("available");
   address.dispose();
   vi.useRealTimers();
 });

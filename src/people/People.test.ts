@@ -54,6 +54,28 @@ test("a group and a channel with the same number stay apart, whichever of chat a
   expect([people.memberCount(-1), people.memberCount(-2)]).toEqual([905, 3]);
 });
 
+test("slow mode holds back members until Telegram's time, and no administrators", async () => {
+  const { people, library, chat } = await startPeople();
+  chat(-1, channel);
+  const tell = (type: string, wait: number) => {
+    const status = { "@type": type };
+    const supergroup = { "@type": "supergroup", id: 4, is_slow_mode_enabled: true, status };
+    library.push({ "@type": "updateSupergroup", supergroup });
+    const supergroup_full_info = { "@type": "supergroupFullInfo", slow_mode_delay_expires_in: wait };
+    library.push({ "@type": "updateSupergroupFullInfo", supergroup_id: 4, supergroup_full_info });
+    return people.slowModeEnd(-1);
+  };
+  // The machine's clock is an hour behind.
+  const time = Math.floor(Date.now() / 1000) + 3600;
+  const value = { "@type": "optionValueInteger", value: String(time) };
+  library.push({ "@type": "updateOption", name: "unix_time", value });
+  const end = tell("chatMemberStatusMember", 29.4);
+  expect(end - time).toBeGreaterThanOrEqual(30);
+  expect(end - time).toBeLessThan(35);
+  expect(tell("chatMemberStatusAdministrator", 29.4)).toBe(0);
+  expect(tell("chatMemberStatusMember", 0)).toBe(0);
+});
+
 test("who watches somebody hears of their changes alone, and sees the change already made", async () => {
   const { people, library } = await startPeople();
   const heard: unknown[] = [];
