@@ -9,6 +9,8 @@ import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.ts
 import { DesktopClickable } from "../../components/pressable/DesktopClickable.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
+import { writingRights } from "../../people/writingRights.ts";
 import text from "../../theme/text.module.css";
 import type { TopicList } from "../topics/TopicList.ts";
 import styles from "./chooseTopic.module.css";
@@ -22,7 +24,9 @@ export function chooseTopic(list: TopicList): Promise<number | undefined> {
 
 function Topics({ list, onChoose }: { list: TopicList; onChoose: (topicId: number) => void }) {
   const { l10n } = useL10n();
-  const topics = useSelector(list, (forum) => forum.topics);
+  const { people } = useAccount();
+  const all = useSelector(list, (forum) => forum.topics);
+  const topics = all.filter((topic) => !writingRights(people, list.chatId, { topic }).hurdle);
   const isLoading = useSelector(list, (forum) => forum.isLoading);
   const hasFailed = useSelector(list, (forum) => forum.hasFailed);
   useEffect(() => {
