@@ -24,6 +24,8 @@ export function openWindow(browser: string, address: string, profile: string): C
     "--force-app-mode",
     // They could read along. With earlier versions one could install some.
     "--disable-extensions",
+    // Else a mini app takes the keyboard from what lies over it.
+    "--enable-features=BlockingFocusWithoutUserActivation",
     // Nothing from chats outlives them here, and the page's address is another one at each start.
     "--disk-cache-size=1",
     ...(isRoot ? ["--no-sandbox"] : []),

@@ -17,6 +17,7 @@ export function ForgottenPin({ pad }: { pad: PinPadState }) {
         <AppIcon icon="lockSolid" size={36} color="#ff3b30" />
         <h1 className={classNames(text.title, styles.title)}>{l10n("appLockForgotPinTitle")}</h1>
         <p className={classNames(text.footnote, styles.message)}>{l10n("appLockForgotPinAllAccounts")}</p>
+        <p className={classNames(text.footnote, styles.message)}>{l10n("profileSecretChatsLost")}</p>
       </div>
       <div className={styles.buttons}>
         <Button autoFocus disabled={isBusy} onTap={() => pad.showReset(false)}>
