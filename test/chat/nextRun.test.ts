@@ -168,7 +168,7 @@ test.each([
     await vi.waitFor(() => expect(written()).toEqual([last, "At one", "See you"]));
     await quiet();
     expect(next.message(five!)).toMatchObject({ text: last });
-    const reason = "The message was edited on another device meanwhile";
+    const reason = "The message was edited on another device in the meantime";
     expect(refusals).toEqual(last === "At six" ? [] : [reason]);
     // The newer one is there to be finished, or not.
     expect(next.writing.edits.textFor(five!)?.text).toBe(last === "At six" ? undefined : "At six");
@@ -186,5 +186,7 @@ test("who hears that somebody else has edited the message meanwhile reads just t
   editElsewhere(id, "At seven", 60);
   await isOnline(true);
   const refusal = await edited.catch((error: unknown) => error);
-  expect(failureText(refusal)).toBe("Action failed: The message was edited on another device meanwhile");
+  expect(failureText(refusal)).toBe(
+    "Action failed: The message was edited on another device in the meantime",
+  );
 });
