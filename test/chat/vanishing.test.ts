@@ -5,12 +5,14 @@ import { LibraryTap } from "../support/LibraryTap.ts";
 import { openPage } from "../support/openPage.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
 
-const covers = (page: Page) => page.getByRole("button", { name: "Spoiler", includeHidden: true });
+const covers = (page: Page) =>
+  page.getByRole("button", { name: /^(Can be seen once|Gone 10 seconds after)/, includeHidden: true });
 
 async function openSecretChat(page: Page): Promise<void> {
   await page.getByRole("button", { name: "Search" }).click();
   await page.getByPlaceholder("Search").fill("Elif");
-  await page.getByText("Elif Yıldız").last().click();
+  // Below it is the ordinary one with the same person.
+  await page.getByText("Elif Yıldız").first().click();
   await page.getByText("Tell him: taxes").last().waitFor();
 }
 
