@@ -20,14 +20,6 @@ interface PinPadActions {
   readonly onResetFailed: (error: unknown) => void;
 }
 
-/** What may become a PIN, and how many tries were counted since its first digit. */
-interface Beginning {
-  readonly digits: string;
-  readonly cost: number;
-}
-
-const nothing: Beginning = { digits: "", cost: 0 };
-
 /**
  * What is typed on the PIN pad. A PIN needs no confirmation: it opens the program with its last digit. A wrong one may go on
  * to be a longer one, so it is refused only once the user rests or says that this was all.
@@ -39,13 +31,11 @@ export class PinPadState extends ChangeNotifier {
   /** The user forgot the PIN, and is asked whether to give up the accounts for it. */
   isResetShown = false;
   /** The last one is what the pad shows. Those before were refused, but somebody slow may still be in the middle of them. */
-  private beginnings: readonly Beginning[] = [nothing];
+  private beginnings: readonly string[] = [""];
   /** What is shown is no PIN so far, and was counted as a wrong one. */
   private isCounted = false;
   private lastDigitAt = 0;
-  private lastGap = 0;
-  /** Between two digits, in milliseconds. */
-  private pace = 0;
+  private restMs = shortestRestMs;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly actions: PinPadActions) {
@@ -53,7 +43,7 @@ export class PinPadState extends ChangeNotifier {
   }
 
   get entered(): string {
-    return this.beginnings.at(-1)!.digits;
+    return this.beginnings.at(-1)!;
   }
 
   /** Seconds until digits are taken again. */
@@ -65,13 +55,13 @@ export class PinPadState extends ChangeNotifier {
     if (this.isBusy || this.isResetShown || this.pause > 0) return;
     this.notePace();
     this.beginnings = this.beginnings
-      .map(({ digits, cost }) => ({ digits: digits + digit, cost }))
-      .filter(({ digits }) => digits.length <= longestPin);
-    const pin = this.beginnings.find(({ digits }) => this.actions.verify(digits));
-    if (pin) {
+      .map((digits) => digits + digit)
+      .filter((digits) => digits.length <= longestPin);
+    const pin = this.beginnings.findIndex((digits) => this.actions.verify(digits));
+    if (pin >= 0) {
       this.isBusy = true;
-      // Its own first digits were counted as a wrong one.
-      this.actions.tries.takeBack(pin.cost);
+      // Its own first digits were counted as wrong ones.
+      this.actions.tries.takeBack(this.beginnings.length - pin - (this.isCounted ? 0 : 1));
     } else if (this.entered.length >= shortestPin && !this.isCounted) this.miss();
     if (this.entered.length === longestPin) this.rest();
     this.waitForRest();
@@ -80,22 +70,19 @@ export class PinPadState extends ChangeNotifier {
 
   backspace(): void {
     if (this.isBusy || this.isResetShown) return;
-    // During a pause there is nothing to go on with.
-    this.begin(this.actions.tries.pause > 0 ? "" : this.entered.slice(0, -1));
+    this.begin(this.entered.slice(0, -1));
   }
 
   /** The user waits: what they typed was all of it. */
   rest(): void {
     if (this.entered.length < shortestPin || this.isBusy) return;
     if (!this.isCounted) this.miss();
-    this.conclude();
+    this.conclude(this.beginnings);
   }
 
   /** The user says that this was all. */
   submit(): void {
-    if (this.entered === "" || this.isBusy) return;
-    this.conclude();
-    this.beginnings = this.beginnings.slice(-1);
+    if (this.entered !== "" && !this.isBusy) this.conclude();
   }
 
   showReset(isShown: boolean): void {
@@ -123,8 +110,9 @@ export class PinPadState extends ChangeNotifier {
   }
 
   /** `before` may still become a PIN with the digits that follow. */
-  private begin(digits: string, before: readonly Beginning[] = []): void {
-    this.beginnings = [...before, { digits, cost: 0 }];
+  private begin(digits: string, before: readonly string[] = []): void {
+    // During a pause there is nothing to go on with.
+    this.beginnings = this.actions.tries.pause > 0 ? [""] : [...before, digits];
     this.isCounted = false;
     this.waitForRest();
     this.notifyListeners();
@@ -132,17 +120,16 @@ export class PinPadState extends ChangeNotifier {
 
   private miss(): void {
     this.isCounted = true;
-    this.beginnings = this.beginnings.map(({ digits, cost }) => ({ digits, cost: cost + 1 }));
     this.actions.tries.fail();
   }
 
-  private conclude(): void {
+  private conclude(before?: readonly string[]): void {
     if (this.endsWithPin()) {
       this.isBusy = true;
       this.notifyListeners();
       return;
     }
-    this.begin("", this.actions.tries.pause > 0 ? [] : this.beginnings);
+    this.begin("", before);
     this.actions.onWrongPin();
   }
 
@@ -160,18 +147,15 @@ export class PinPadState extends ChangeNotifier {
   private notePace(): void {
     const now = performance.now();
     const gap = this.entered === "" ? 0 : now - this.lastDigitAt;
-    // Who stopped to think once isn't slow.
-    this.pace = Math.min(gap, this.lastGap);
-    this.lastGap = gap;
+    this.restMs = Math.min(longestRestMs, Math.max(shortestRestMs, 2 * gap));
     this.lastDigitAt = now;
   }
 
   private waitForRest(): void {
     clearTimeout(this.timer);
     if (this.isBusy || this.entered.length < shortestPin) return;
-    const restMs = Math.min(longestRestMs, Math.max(shortestRestMs, 2 * this.pace));
     this.timer = setTimeout(() => {
       this.timer = setTimeout(() => this.rest(), lateDigitMs);
-    }, restMs);
+    }, this.restMs);
   }
 }

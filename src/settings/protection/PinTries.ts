@@ -5,8 +5,6 @@ const key = "zelk.appLock.wrongPins";
 const freeTries = 10;
 const pauseMs = 30_000;
 const memoryMs = 60 * 60_000;
-/** More than the free ones: some may be taken back. */
-const mostKept = 2 * freeTries;
 
 /**
  * Whoever typed ten wrong PINs within an hour waits after each further one: nobody tries them all out. Time alone brings
@@ -30,7 +28,7 @@ export class PinTries {
   }
 
   fail(): void {
-    this.set([...this.recent.slice(1 - mostKept), now()]);
+    this.set([...this.recent, now()]);
   }
 
   /** The last ones were no wrong PINs after all. */
