@@ -11,15 +11,18 @@ interface Sending {
   readonly count?: number;
   /** What is answered, or said once more, if it isn't what the input field answers. */
   readonly answered?: ChatMessage;
+  /** It waits for a date. Slow mode holds back only what goes out at once. */
+  readonly isForLater?: boolean;
 }
 
-/** Whether messages can go out now: the user may write here, and pays what they cost. Says why not. */
+/** Whether messages can go out: the user may write here, and pays what they cost. Says why not. */
 export async function maySend(
   vm: ChatViewModel,
-  { kinds = [], count = kinds.length || 1, answered }: Sending = {},
+  { kinds = [], count = kinds.length || 1, answered, isForLater = false }: Sending,
 ): Promise<boolean> {
-  const isTaken = answered !== undefined || kinds.every((kind) => vm.allows(kind));
-  const reason = whyNotNow(vm, answered) || (isTaken ? "" : "chatCannotSendThis");
+  const isTaken = kinds.every((kind) => vm.allows(kind));
+  const hurdle = isForLater ? vm.hurdle(answered) : whyNotNow(vm, answered);
+  const reason = hurdle || (isTaken ? "" : "chatCannotSendThis");
   if (reason) {
     showToast(reason);
     return false;

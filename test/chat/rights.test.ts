@@ -59,6 +59,27 @@ it("a group for photos takes no files, and says so before they are sent", async 
   expect(appOverlay.toasts.at(-1)?.text).toBe("You can’t send that in this chat");
 });
 
+it("a comment is held to what the group takes, too", async () => {
+  const model = await account.open("自転車と写真");
+  const answered = model.messages.at(-1)!;
+  expect(await maySend(model, { kinds: ["photo"], answered })).toBe(true);
+  expect(await maySend(model, { kinds: ["document"], answered })).toBe(false);
+});
+
+it("slow mode holds back what is to go out now, and nothing that waits for its date", async () => {
+  const model = await account.open("Canal Street 14");
+  const { people } = account.account;
+  const group = people.group(model.chatId)!;
+  const status = { "@type": "chatMemberStatusMember" };
+  account.tell({ "@type": "updateSupergroup", supergroup: { ...group, is_slow_mode_enabled: true, status } });
+  const supergroup_full_info = { ...people.groupInfo(model.chatId)!, slow_mode_delay_expires_in: 30 };
+  account.tell({ "@type": "updateSupergroupFullInfo", supergroup_id: group.id, supergroup_full_info });
+  await settled(model, () => model.slowModeEnd > 0);
+  expect(await maySend(model, { kinds: ["text"] })).toBe(false);
+  expect(appOverlay.toasts.at(-1)?.text).toMatch(/slow mode/i);
+  expect(await maySend(model, { kinds: ["text"], isForLater: true })).toBe(true);
+});
+
 it("where the general topic is closed, the others can still be answered", async () => {
   const model = await account.open("Community Garden");
   const { people, topics } = account.account;

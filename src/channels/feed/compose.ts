@@ -57,7 +57,7 @@ export async function composePost(
     pictures,
     vm: model,
     accept: async (post) => {
-      if (isBlank(post) || !(await maySend(model, { kinds: kindsOf(post) }))) return false;
+      if (isBlank(post) || !(await maySend(model, { kinds: kindsOf(post), isForLater }))) return false;
       if (!isForLater) return send(post);
       await askSendDate(model.account.td.clock, (date) => send(post, date));
       return isSent;

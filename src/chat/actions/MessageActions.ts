@@ -40,9 +40,10 @@ export class MessageActions {
   ) {
     const retry = async (message: ChatMessage) => {
       const { id } = message;
-      if (!(await maySend(vm, { count: vm.sentAgainWith(id).length, answered: message }))) return;
+      const isForLater = vm.isForLater(id);
+      if (!(await maySend(vm, { count: vm.sentAgainWith(id).length, answered: message, isForLater }))) return;
       // It leaves the chat until its time comes.
-      const success = vm.isForLater(id) ? "composerScheduleSet" : undefined;
+      const success = isForLater ? "composerScheduleSet" : undefined;
       await this.attempt(() => vm.retryMessage(id), "chatMessageNotSent", success);
     };
     this.handlers = {
