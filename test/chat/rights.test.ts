@@ -80,6 +80,14 @@ it("slow mode holds back what is to go out now, and nothing that waits for its d
   expect(await maySend(model, { kinds: ["text"], isForLater: true })).toBe(true);
 });
 
+it("nobody can write on to somebody who deletes their account", async () => {
+  const model = await account.open("Ben Okafor");
+  const { user } = account.account.people.person(model.peerUserId!)!;
+  account.tell({ "@type": "updateUser", user: { ...user, type: { "@type": "userTypeDeleted" } } });
+  await settled(model, () => !model.canSendMessages);
+  expect(model.composerNotice).toBe("This account is deleted");
+});
+
 it("where the general topic is closed, the others can still be answered", async () => {
   const model = await account.open("Community Garden");
   const { people, topics } = account.account;

@@ -203,6 +203,7 @@ export class HeaderLoader {
     if (!person) return;
     state.isBot = !state.isSecret && person.isBot;
     this.restriction.noteOwner(person.user);
+    this.showRights();
   }
 
   private showPeerStatus(isNews = false): void {
