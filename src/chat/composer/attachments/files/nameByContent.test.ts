@@ -16,6 +16,8 @@ test.each([
   ["waves", "\x1aE\xdf\xa3\x01B\x82\x84webm", "waves.webm", "video"],
   // Built like a film.
   ["song.m4a ", film, "song.m4a", "document"],
+  // No file can have a longer name.
+  ["ё".repeat(127), jpeg, "ё".repeat(127), "document"],
   ["letter.txt", "Dear Ana", "letter.txt", "document"],
   ["...", "", "...", "document"],
 ])("%j that begins with %j goes out as %j, a %s", async (name, beginning, expected, kind) => {

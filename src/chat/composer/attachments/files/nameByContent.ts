@@ -2,6 +2,8 @@ import { mediaKind } from "./mediaKind.ts";
 
 /** As much of a file as tells what is in it. */
 const beginningLength = 64;
+/** In bytes, as file systems count them. */
+const longestName = 255;
 
 const contents: Readonly<Record<string, RegExp>> = {
   jpg: /^\xff\xd8\xff/,
@@ -30,6 +32,7 @@ export async function nameByContent(
   const ending = Object.keys(contents).find((one) => contents[one]!.test(start));
   if (!ending) return clean;
   const named = `${clean}.${ending}`;
+  if (new TextEncoder().encode(named).length > longestName) return clean;
   const [said, found] = [mediaKind(clean), mediaKind(named)];
   // Sounds are often built like films.
   const isOther = found === "video" && said === "document" && clean.includes(".");
