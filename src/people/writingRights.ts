@@ -6,7 +6,7 @@ import { managesTopics } from "./managesTopics.ts";
 import type { People } from "./People.ts";
 
 /** What the user may send somewhere. */
-export interface WritingRights {
+interface WritingRights {
   /** Why nothing at all may be sent there. */
   readonly hurdle?: TextKey;
   /** What may be sent; undefined for everything. */

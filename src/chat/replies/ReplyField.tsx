@@ -127,7 +127,7 @@ function Hurdle({ chatId, reason }: { chatId: number; reason: TextKey }) {
   const className = classNames(text.callout, styles.hurdle);
   if (reason !== "chatJoinToWrite") return <p className={className}>{l10n(reason)}</p>;
   const join = async () => {
-    if (!(await joinChat(td, chatId))) showToast("chatJoinRequestSent");
+    if (!(await joinChat(td, chatId))) showToast("chatJoinRequestSent", td);
   };
   return (
     <Pressable className={classNames(className, styles.join)} onTap={() => void join().catch(showFailure)}>
