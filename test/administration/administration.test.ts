@@ -1,9 +1,9 @@
 import type { Page } from "playwright-core";
 import { beforeAll, expect, it } from "vitest";
-import type { AnswerRule } from "../../simulator/AnswerRules.ts";
 import type { PageName, Pages } from "../../src/navigation/Pages.ts";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { setAnswers } from "../chats/setAnswers.ts";
 import { appears } from "../support/appears.ts";
 
 declare const program: Program;
@@ -24,12 +24,6 @@ const open = <K extends PageName>(name: K, input: Pages[K]["input"]) =>
   page.evaluate(([name, input]) => program.open(name as "chatMembers", input as { chatId: number }), [
     name,
     input,
-  ] as const);
-
-const answer = (request: string, rule: AnswerRule) =>
-  page.evaluate(([request, rule]) => Object.assign(program.simulator.answers!, { [request]: rule }), [
-    request,
-    rule,
   ] as const);
 
 /** The chat with this public name. */
@@ -62,7 +56,7 @@ it("removes members by keyboard, and goes on beside them", async () => {
   await page.getByRole("heading", { name: "Group Members (33)" }).waitFor();
   expect(await page.locator("[data-active]").innerText()).toContain("Björn Eriksen");
 
-  await answer("setChatMemberStatus", { refused: 1, error: "CHAT_ADMIN_REQUIRED" });
+  await setAnswers(page, { setChatMemberStatus: { refused: 1, error: "CHAT_ADMIN_REQUIRED" } });
   await page.keyboard.press("Delete");
   await page.getByRole("button", { name: "Remove" }).click();
   await appears(page, "Remove failed. You may not have permission.");
@@ -77,10 +71,10 @@ it("keeps who was chosen when adding them is refused, and names who couldn't be 
     await search.fill(name);
     await row(name).click();
   }
-  await answer("addChatMembers", { refused: 1, error: "PEER_FLOOD" });
+  await setAnswers(page, { addChatMembers: { refused: 1, error: "PEER_FLOOD" } });
   await page.getByRole("button", { name: "Done (2)" }).click();
   await appears(page, "Telegram has limited your account. Ask @SpamBot why");
-  await answer("addChatMembers", {});
+  await setAnswers(page, { addChatMembers: {} });
   await page.getByRole("button", { name: "Done (2)" }).click();
   await page.getByText("Can only be added with Telegram Premium: Yara Haddad").waitFor();
   await page.getByRole("button", { name: "OK" }).click();
@@ -88,7 +82,7 @@ it("keeps who was chosen when adding them is refused, and names who couldn't be 
 });
 
 it("quick choices of several permissions hold over slow answers", async () => {
-  await answer("setChatPermissions", { takes: [50, 400] });
+  await setAnswers(page, { setChatPermissions: { takes: [50, 400] } });
   await open("groupManagement", { chatId: canalStreet, title: "" });
   const names = ["Send photos", "Send videos", "Send files", "Send photos", "Pin messages"];
   for (const name of names) await page.getByRole("switch", { name }).click();
@@ -109,7 +103,7 @@ it("quick choices of several permissions hold over slow answers", async () => {
 });
 
 it("keeps a new name that Telegram refused for the next try", async () => {
-  await answer("setChatTitle", { refused: 1 });
+  await setAnswers(page, { setChatTitle: { refused: 1 } });
   await open("groupManagement", { chatId: canalStreet, title: "" });
   const name = page.getByRole("button", { name: "Group name" }).last();
   await name.click();

@@ -3,6 +3,7 @@ import { afterEach, expect, it } from "vitest";
 import type { PageRef } from "../../src/navigation/Pages.ts";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { setAnswers } from "../chats/setAnswers.ts";
 import { getsKeyboard } from "../support/getsKeyboard.ts";
 
 declare const program: Program;
@@ -291,9 +292,9 @@ it("uses no camera under the lock, and keeps for its owner what was recorded unt
 
 it("tells the owner alone what came of their doings, after somebody else was there", async () => {
   await openChat("Canal Street 14");
+  await setAnswers(page, { addChatMembers: { takes: 3000 } });
   await page.evaluate(() => {
     const { td, chats } = program.models!.openAccounts.active;
-    Object.assign(program.simulator.answers!, { addChatMembers: { takes: 3000 } });
     const { query } = td;
     td.query = async (request) => {
       const answer = await query.call(td, request);

@@ -1,9 +1,9 @@
 import type { Page } from "playwright-core";
 import { beforeAll, expect, it } from "vitest";
-import type { AnswerRule } from "../../simulator/AnswerRules.ts";
 import type { PageName, Pages } from "../../src/navigation/Pages.ts";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { setAnswers } from "../chats/setAnswers.ts";
 import { appears } from "../support/appears.ts";
 
 declare const program: Program;
@@ -21,16 +21,12 @@ const open = <K extends PageName>(name: K, input: Pages[K]["input"]) =>
     input,
   ] as const);
 
-const answer = (request: string, rule: AnswerRule) =>
-  page.evaluate(([request, rule]) => Object.assign(program.simulator.answers!, { [request]: rule }), [
-    request,
-    rule,
-  ] as const);
-
 const button = (name: string) => page.getByRole("button", { name, exact: true }).last();
 
 it("nobody who has just signed in can end other sessions, and reads when they can", async () => {
-  await answer("terminateAllOtherSessions", { refused: 1, error: "FRESH_RESET_AUTHORISATION_FORBIDDEN" });
+  await setAnswers(page, {
+    terminateAllOtherSessions: { refused: 1, error: "FRESH_RESET_AUTHORISATION_FORBIDDEN" },
+  });
   await open("activeSessions", {});
   const endAll = button("Terminate all other sessions");
   await endAll.click();

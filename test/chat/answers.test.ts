@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import type { message } from "../../protocol/generated/td.ts";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { setAnswers } from "../chats/setAnswers.ts";
 import { turnWheel } from "../support/turnWheel.ts";
 
 declare const program: Program;
@@ -111,9 +112,7 @@ it("who reads further up stays there when others answer and older answers come, 
       .getByRole("article")
       .first()
       .evaluate((answer) => answer.closest("section")!.scrollTop);
-  await page.evaluate(() =>
-    Object.assign(program.simulator.answers!, { getMessageThreadHistory: { takes: 1500 } }),
-  );
+  await setAnswers(page, { getMessageThreadHistory: { takes: 1500 } });
   await scroll(-1700);
   const before = await inView();
   expect(await above()).toBeLessThan(1000);

@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { setAnswers } from "../chats/setAnswers.ts";
 
 declare const program: Program;
 
@@ -19,9 +20,7 @@ beforeEach(async () => {
 afterEach(() => page.context().close());
 
 it("takes the next comment while it still finds out what the first one costs", async () => {
-  await page.evaluate(() =>
-    Object.assign(program.simulator.answers!, { getSupergroupFullInfo: { takes: 1500 } }),
-  );
+  await setAnswers(page, { getSupergroupFullInfo: { takes: 1500 } });
   const field = page.getByPlaceholder("Comment");
   await field.click();
   await page.keyboard.type("Who pays?");

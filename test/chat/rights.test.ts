@@ -52,18 +52,13 @@ it("who comes back to a private group has its messages again, in the chat that s
   expect(shown.slice(-30)).toEqual(read.slice(-30));
 });
 
-it("a group for photos takes no files, and says so before they are sent", async () => {
+it("a group for photos takes no files, also as comments, and says so before they are sent", async () => {
   const model = await account.open("自転車と写真");
-  expect(await maySend(model, { kinds: ["photo", "photo"] })).toBe(true);
-  expect(await maySend(model, { kinds: ["photo", "document"] })).toBe(false);
+  for (const answered of [undefined, model.messages.at(-1)!]) {
+    expect(await maySend(model, { kinds: ["photo", "photo"], answered })).toBe(true);
+    expect(await maySend(model, { kinds: ["photo", "document"], answered })).toBe(false);
+  }
   expect(appOverlay.toasts.at(-1)?.text).toBe("You can’t send that in this chat");
-});
-
-it("a comment is held to what the group takes, too", async () => {
-  const model = await account.open("自転車と写真");
-  const answered = model.messages.at(-1)!;
-  expect(await maySend(model, { kinds: ["photo"], answered })).toBe(true);
-  expect(await maySend(model, { kinds: ["document"], answered })).toBe(false);
 });
 
 it("slow mode holds back what is to go out now, and nothing that waits for its date", async () => {

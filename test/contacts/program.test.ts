@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { beforeAll, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { setAnswers } from "../chats/setAnswers.ts";
 import { appears } from "../support/appears.ts";
 import { getsKeyboard } from "../support/getsKeyboard.ts";
 import { restingBox } from "../support/restingBox.ts";
@@ -70,10 +71,7 @@ it("doesn't make a group of a double click on those who belong to it", async () 
 });
 
 it("keeps the keyboard where it is while a channel is refused, and leads it to the next question", async () => {
-  const refuse = (refused: number) =>
-    page.evaluate((share) => {
-      Object.assign(program.simulator.answers!, { createNewSupergroupChat: { refused: share } });
-    }, refused);
+  const refuse = (refused: number) => setAnswers(page, { createNewSupergroupChat: { refused } });
   await refuse(1);
   await page.getByRole("button", { name: "Add friend/group" }).click();
   await page.getByRole("button", { name: "Create channel" }).click();

@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { setAnswers } from "../chats/setAnswers.ts";
 import { appears } from "../support/appears.ts";
 
 declare const program: Program;
@@ -35,9 +36,7 @@ it.each([
 
 it("a channel that is being made while the screen is turned is made once, and asks for its first subscribers", async () => {
   const page = await openNew("Create channel", phone);
-  await page.evaluate(() => {
-    Object.assign(program.simulator.answers!, { createNewSupergroupChat: { takes: [800, 800] } });
-  });
+  await setAnswers(page, { createNewSupergroupChat: { takes: 800 } });
   await page.getByRole("textbox", { name: "Channel name" }).fill("Birds");
   await page.getByRole("button", { name: "Done" }).click();
   await page.setViewportSize(tablet);

@@ -1,9 +1,9 @@
 import type { Page } from "playwright-core";
 import { beforeAll, beforeEach, expect, it } from "vitest";
-import type { AnswerRule } from "../../simulator/AnswerRules.ts";
 import type { PageName } from "../../src/navigation/Pages.ts";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { setAnswers } from "../chats/setAnswers.ts";
 import { appears } from "../support/appears.ts";
 
 declare const program: Program;
@@ -18,11 +18,6 @@ beforeEach(() => page.evaluate(() => program.closePages()));
 
 const open = (name: PageName) => page.evaluate((name) => program.open(name as "settings", {}), name);
 const button = (name: string | RegExp) => page.getByRole("button", { name });
-const answer = (request: string, rule: AnswerRule) =>
-  page.evaluate(([request, rule]) => Object.assign(program.simulator.answers!, { [request]: rule }), [
-    request,
-    rule,
-  ] as const);
 const focused = () => page.evaluate(() => document.activeElement?.closest("li")?.textContent);
 
 it("shows on the list what was chosen for a privacy setting, by keyboard alone", async () => {
@@ -44,14 +39,14 @@ it("silences all groups, and leaves them silent when Telegram refuses to change 
     });
   await groups.click();
   await expect.poll(isMuted).toBe(true);
-  await answer("setScopeNotificationSettings", { refused: 1, error: "The answer is no" });
+  await setAnswers(page, { setScopeNotificationSettings: { refused: 1, error: "The answer is no" } });
   await groups.click();
   await appears(page, "Action failed: The answer is no");
   expect([await groups.getAttribute("aria-checked"), await isMuted()]).toEqual(["false", true]);
 });
 
 it("turns a sound on again as it was, also after the page was closed", async () => {
-  await answer("setScopeNotificationSettings", {});
+  await setAnswers(page, { setScopeNotificationSettings: {} });
   const soundId = (sound_id?: string) =>
     page.evaluate(async (sound_id) => {
       const { td } = program.models!.openAccounts.active;

@@ -3,6 +3,7 @@ import { beforeAll, beforeEach, expect, it } from "vitest";
 import type { PageName } from "../../src/navigation/Pages.ts";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { setAnswers } from "../chats/setAnswers.ts";
 import { appears } from "../support/appears.ts";
 import { restingBox } from "../support/restingBox.ts";
 
@@ -91,10 +92,7 @@ it("shows the last of several icons that the arrow keys chose", async () => {
 });
 
 it("keeps the texts that were there when a language pack doesn't come, and tries again", async () => {
-  const refusePacks = (refused: number) =>
-    page.evaluate((share) => {
-      Object.assign(program.simulator.answers!, { getLanguagePackStrings: { refused: share } });
-    }, refused);
+  const refusePacks = (refused: number) => setAnswers(page, { getLanguagePackStrings: { refused } });
   await refusePacks(1);
   await page.evaluate(() => program.open("telegramLanguage", {}));
   await page.getByRole("radio", { name: /^Deutsch/ }).click();
