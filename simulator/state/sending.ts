@@ -31,13 +31,14 @@ const captionLimit = 1024;
 function refusalOf(
   account: Account,
   chat: Chat,
-  { content, media_album_id: album, paid_message_star_count }: td.message,
+  { content, media_album_id: album, paid_message_star_count, scheduling_state }: td.message,
 ): Refusal | null {
   const { chats } = account.world;
   // It became another group meanwhile, or the user was removed.
   if (!chats.isWritable(chat)) return new Refusal(403, "PEER_ID_INVALID");
   const group = chats.groupOf(chat);
-  const isSlow = chat.slowMode > 0 && group?.status["@type"] === "chatMemberStatusMember";
+  const isSlow =
+    chat.slowMode > 0 && !scheduling_state && group?.status["@type"] === "chatMemberStatusMember";
   if (isSlow && (album === "0" || album !== chat.ownTurn.album)) {
     const now = account.now();
     const wait = chat.ownTurn.next - now;

@@ -62,17 +62,17 @@ it("a group for photos takes no files, also as comments, and says so before they
 });
 
 it("slow mode holds back what is to go out now, and nothing that waits for its date", async () => {
-  const model = await account.open("Canal Street 14");
-  const { people } = account.account;
-  const group = people.group(model.chatId)!;
-  const status = { "@type": "chatMemberStatusMember" };
-  account.tell({ "@type": "updateSupergroup", supergroup: { ...group, is_slow_mode_enabled: true, status } });
-  const supergroup_full_info = { ...people.groupInfo(model.chatId)!, slow_mode_delay_expires_in: 30 };
-  account.tell({ "@type": "updateSupergroupFullInfo", supergroup_id: group.id, supergroup_full_info });
+  const model = await account.open("Hausmusik am Kanal 🎻");
+  await model.sendFormatted("Guten Abend", []);
   await settled(model, () => model.slowModeEnd > 0);
   expect(await maySend(model, { kinds: ["text"] })).toBe(false);
   expect(appOverlay.toasts.at(-1)?.text).toMatch(/slow mode/i);
   expect(await maySend(model, { kinds: ["text"], isForLater: true })).toBe(true);
+  const outcome = account.until((update) =>
+    /^updateMessageSend(Succeeded|Failed)$/.test(String(update["@type"])),
+  );
+  void model.sendFormatted("Gute Nacht", [], new Date(Date.now() + 3_600_000));
+  expect((await outcome)["@type"]).toBe("updateMessageSendSucceeded");
 });
 
 it("nobody can write on to somebody who deletes their account", async () => {
