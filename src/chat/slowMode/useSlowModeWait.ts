@@ -1,4 +1,5 @@
-import { useCallback, useEffect, useSyncExternalStore } from "react";
+import { useCallback, useEffect } from "react";
+import { useFollowed } from "../../base/useFollowed.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { usePeople } from "../../people/usePeople.ts";
 
@@ -6,18 +7,17 @@ import { usePeople } from "../../people/usePeople.ts";
 export function useSlowModeWait(chatId: number): number {
   const { td, people } = useAccount();
   const end = usePeople(chatId, () => people.slowModeEnd(chatId));
-  const subscribe = useCallback(
+  const follow = useCallback(
     (onTick: () => void) => {
       const timer = setInterval(() => {
         if (end <= td.clock.now) clearInterval(timer);
         onTick();
       }, 500);
-      return () => clearInterval(timer);
+      return { dispose: () => clearInterval(timer) };
     },
     [end, td],
   );
-  const read = () => Math.max(0, end - td.clock.now);
-  const wait = useSyncExternalStore(subscribe, read, read);
+  const wait = useFollowed(follow, () => Math.max(0, end - td.clock.now));
   const isOver = end > 0 && wait === 0;
   useEffect(() => {
     // Whoever put the machine's clock right meanwhile has to wait on.
