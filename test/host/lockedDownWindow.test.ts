@@ -41,6 +41,7 @@ const pages: Readonly<Record<string, string>> = {
     const full = matchMedia("(display-mode: fullscreen)");
     full.onchange = () => tell(full.matches ? "full" : "not full");`),
   "/link": `<title>Link</title><body><a href="/plain" style="font-size: 200px">Link</a><script>${tell}
+    addEventListener("dragstart", () => tell("taken"));
     addEventListener("dragend", () => tell("dropped"));</script>`,
 };
 const server = createServer(async (request, response) => {
@@ -149,9 +150,14 @@ describe.skipIf(missing.length > 0)("the window's browser", () => {
       await expect.poll(windows).toEqual(["Link", "Secret"]);
       for (const [name, left] of Object.entries({ Secret: "0", Link: "640" }))
         xdotool("search", "--name", name, "windowsize", "--sync", "600", "600", "windowmove", left, "0");
-      const way = ["700", "600", "400", "300"].flatMap((x) => ["mousemove", x, "200", "sleep", "0.1"]);
-      xdotool("mousemove", "800", "200", "sleep", "0.1", "mousedown", "1", ...way);
-      await expect.poll(() => told).toContain("link above");
+      /** Back and forth until the browser has noticed it. */
+      const moveUntil = (sign: string, x: number) =>
+        expect
+          .poll(() => xdotool("mousemove", String(Math.round(x + Math.random() * 50)), "200") === "" && told)
+          .toContain(sign);
+      xdotool("mousemove", "800", "200", "mousedown", "1");
+      await moveUntil("taken", 800);
+      await moveUntil("link above", 300);
       xdotool("mouseup", "1");
       await expect.poll(() => told).toContain("dropped");
       // By then the browser has opened what it opens.
