@@ -31,7 +31,10 @@ export function summaryFailureText(error: unknown): string {
 }
 
 function reasonOf(error: unknown): string {
-  if (!(error instanceof SummaryApiException)) return refusalText(error).replace(/[.。]$/, "");
+  if (!(error instanceof SummaryApiException)) {
+    const reason = refusalText(error) || AppStrings.t("refusedByTelegram");
+    return reason.replace(/[.。]$/, "");
+  }
   if (error.code === "refused") return error.reason;
   return AppStrings.t(error.code === "unreachable" ? "summaryUnreachable" : "summaryUnreadable");
 }

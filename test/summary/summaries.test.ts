@@ -8,6 +8,7 @@ import { lacksKey, summarize } from "../../src/summary/SummaryApi.ts";
 import { summaryFailureText } from "../../src/summary/SummaryApiException.ts";
 import { SummaryController } from "../../src/summary/SummaryController.ts";
 import { SummarySession } from "../../src/summary/SummarySession.ts";
+import { TdError } from "../../src/tdlib/TdError.ts";
 import { quiet, SimulatedAccount } from "../chat/SimulatedAccount.ts";
 
 let service: SummaryStandIn;
@@ -57,6 +58,18 @@ test.each([
     (e) => e,
   );
   expect(summaryFailureText(error)).toContain(sentence);
+});
+
+it("never ends in half a sentence, also when Telegram only wanted to be left alone for a moment", () => {
+  vi.useFakeTimers();
+  const error = new TdError(429, "Too Many Requests: retry after 5");
+  const texts = [0, 5000].map((passed) => {
+    vi.advanceTimersByTime(passed);
+    return summaryFailureText(error);
+  });
+  vi.useRealTimers();
+  expect(texts[0]).toContain("Try again in 5 seconds. ");
+  expect(texts[1]).toContain("Telegram refused it. ");
 });
 
 it("tells a service that wants a key from one that needs none", async () => {
