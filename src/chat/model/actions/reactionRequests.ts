@@ -29,6 +29,7 @@ export async function takeReactionBack(
 
 async function spelling(td: Td, chatId: number, messageId: number, emoji: string): Promise<string> {
   if (!isTwofold(emoji)) return emoji;
-  const available = await availableReactions(td, chatId, messageId);
+  // Whether the user may give it was known before.
+  const available = await availableReactions(td, chatId, messageId, true);
   return (available && spelledAs(emoji, available)) ?? emoji;
 }
