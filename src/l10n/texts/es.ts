@@ -528,7 +528,7 @@ export const es = defineTexts({
   messageHeardOnce: "Solo se oye una vez. Desaparece al terminar o si cierras el chat.",
   messageOwnHeardOnce: "Solo se oye una vez",
   messageSeenOnce: "Solo se ve una vez",
-  messageSecondsOpen: "Desaparece {value1} después de abrirlo",
+  messageSecondsOpen: "Desaparece {value1} tras abrirse",
   messageRepliesUnavailable: "Este mensaje no admite respuestas",
   reactionUsersTitle: "Reacciones",
 
@@ -627,7 +627,7 @@ export const es = defineTexts({
 
   // Message field, attachment panel, voice recording, scheduling
   composerAnimatedEmojiPreview: "[Emoji animado]",
-  composerAudio: "Audio",
+  composerAudio: "Música",
   composerCamera: "Cámara",
   composerChecklist: "Tareas",
   composerDiscardRecording: "¿Descartar la grabación?",
@@ -1123,7 +1123,7 @@ export const es = defineTexts({
   groupManagementMembers: "Miembros",
   groupManagementMembersSection: "Miembros",
   groupManagementNeedsChannel: "Solo para grupos de debate de un canal",
-  groupManagementApprovalElsewhere: "Solo se puede activar en otra aplicación de Telegram",
+  groupManagementApprovalElsewhere: "Solo se puede activar en otra app de Telegram",
   groupManagementNoEditInfoPermission: "No puedes editar la información del grupo",
   groupManagementNoEditChannelPermission: "No puedes editar la información del canal",
   groupManagementNotSet: "Sin definir",

@@ -383,7 +383,7 @@ export const fr = defineTexts({
   chatDelete: "Supprimer",
   chatDeleteActionsDone: "C’est fait",
   chatDeleteActionsFailed: "Échec de l’action : {value1}",
-  chatDeleteForEveryone: "Pour tout le monde, pas seulement pour toi",
+  chatDeleteForEveryone: "Pour tous, pas seulement pour toi",
   chatDeleteOptionDeleteMessages: "Supprimer ces {value1} messages",
   chatDeletesForEveryone: "Ce que tu supprimes disparaît pour tout le monde.",
   chatDeletesForYou: "Ce que tu supprimes disparaît seulement pour toi.",
@@ -629,7 +629,7 @@ export const fr = defineTexts({
 
   // Message field, attachment panel, voice recording, scheduling
   composerAnimatedEmojiPreview: "[Emoji animé]",
-  composerAudio: "Audio",
+  composerAudio: "Musique",
   composerCamera: "Caméra",
   composerChecklist: "Tâches",
   composerDiscardRecording: "Abandonner l’enregistrement ?",
@@ -1120,8 +1120,8 @@ export const fr = defineTexts({
   groupManagementLogEditedTopic: "Sujet modifié",
   groupManagementLogEmpty: "Aucune action enregistrée",
   groupManagementLogJoinedGroup: "A rejoint le groupe",
-  groupManagementLogNoPermission: "Tu n’es pas autorisé à voir le journal du groupe",
-  groupManagementChannelLogNoPermission: "Tu n’es pas autorisé à voir le journal du canal",
+  groupManagementLogNoPermission: "Tu ne peux pas voir le journal du groupe",
+  groupManagementChannelLogNoPermission: "Tu ne peux pas voir le journal du canal",
   groupManagementLogTitle: "Journal du groupe",
   groupManagementChannelLogTitle: "Journal du canal",
   groupManagementMembers: "Membres",

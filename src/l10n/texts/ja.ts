@@ -265,7 +265,7 @@ export const ja = defineTexts({
   chatButtonPayment: "Zelkでは支払いができません。このチャットを別のTelegramアプリで開いてください",
   chatCannotSendMessages: "このチャットには送信できません",
   chatCannotSendThis: "このチャットには送信できない内容です",
-  composerNoTexts: "このチャットではテキストを送れません",
+  composerNoTexts: "ここではテキストを送れません",
   chatContactCallsOnly: "通話できるのは連絡先の相手だけです",
   chatEarlierMessages: "以前のメッセージ",
   chatEditMessageTitle: "メッセージを編集",
@@ -623,7 +623,7 @@ export const ja = defineTexts({
 
   // Message field, attachment panel, voice recording, scheduling
   composerAnimatedEmojiPreview: "[動く絵文字]",
-  composerAudio: "音声",
+  composerAudio: "音楽",
   composerCamera: "カメラ",
   composerChecklist: "チェック\u200bリスト",
   composerDiscardRecording: "録音・録画を破棄しますか？",
@@ -822,7 +822,7 @@ export const ja = defineTexts({
   videoPlayerLoadFailed: "動画を読み込めませんでした",
   videoPlayerLoading: "動画を読み込み中",
   videoPlayerNeedsFfmpeg:
-    "この動画の形式を再生するには ffmpeg が必要です。このコンピューターにインストールしてから、もう一度お試しください。",
+    "この動画の形式を再生するにはffmpegが必要です。このコンピューターにインストールしてから、もう一度お試しください。",
   videoPlayerPictureInPicture: "ピクチャー・イン・ピクチャー",
   videoPlayerPlaybackSpeed: "再生速度",
   videoPlayerPosition: "再生位置",
@@ -993,7 +993,7 @@ export const ja = defineTexts({
   editProfileAnimatedAvatar: "動くアバター",
   editProfileAnimatedAvatarDescription: "短い動画をアバターに使います",
   editProfileAnimatedAvatarNeedsFfmpeg:
-    "プロフィール動画には ffmpeg が必要です。このコンピューターにインストールしてから、もう一度お試しください。",
+    "プロフィール動画にはffmpegが必要です。このコンピューターにインストールしてから、もう一度お試しください。",
   editProfileAvatarUpdateFailed: "アバターを更新できませんでした：{value1}",
   editProfileAvatarUpdated: "アバターを更新しました",
   editProfileBio: "自己紹介",

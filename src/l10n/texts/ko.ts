@@ -622,7 +622,7 @@ export const ko = defineTexts({
 
   // Message field, attachment panel, voice recording, scheduling
   composerAnimatedEmojiPreview: "[움직이는 이모지]",
-  composerAudio: "오디오",
+  composerAudio: "음악",
   composerCamera: "카메라",
   composerChecklist: "체크리스트",
   composerDiscardRecording: "녹음이나 녹화한 내용을 버릴까요?",

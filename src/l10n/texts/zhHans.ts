@@ -341,7 +341,7 @@ export const zhHans = defineTexts({
   chatTodoUnsetFailed: "取消置顶失败：{value1}",
   chatTodoUnsetSuccess: "已取消置顶",
   chatTopicClosed: "此话题已关闭",
-  chatGeneralTopicClosed: "常规话题已关闭，你仍可在其他话题中回复",
+  chatGeneralTopicClosed: "常规话题已关闭，你仍可在其他话题中回复。",
   chatTranslateFailed: "翻译失败：{value1}",
   chatUnmute: "取消静音",
   chatUserFallbackName: "用户 {value1}",
@@ -584,7 +584,7 @@ export const zhHans = defineTexts({
   tdMessageWallpaperChanged: "更换了聊天壁纸",
 
   composerAnimatedEmojiPreview: "[动态表情]",
-  composerAudio: "音频",
+  composerAudio: "音乐",
   composerCamera: "相机",
   composerChecklist: "清单",
   composerDiscardRecording: "放弃录制的内容？",
@@ -1269,7 +1269,7 @@ export const zhHans = defineTexts({
   appLockPinSet: "PIN 码已生效",
   appLockSetPin: "设置 PIN 码",
   appLockTitle: "应用锁",
-  appLockTurnOffMessage: "之后，任何使用本设备的人都无需 PIN 即可打开 Zelk。",
+  appLockTurnOffMessage: "之后，任何使用本设备的人都无需 PIN 码即可打开 Zelk。",
   appLockWrongPin: "PIN 码错误",
 
   cleanModeEnable: "开启",

@@ -95,5 +95,6 @@ export function AccountsCard() {
 }
 
 function labelOf({ name, phone }: AccountSummary): string {
-  return phone ? `${name} (${phone})` : name;
+  // The number stays on one line.
+  return phone ? `${name} (${phone.replaceAll(" ", "\u00a0")})` : name;
 }
