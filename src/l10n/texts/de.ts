@@ -537,7 +537,7 @@ export const de = defineTexts({
   messageHeardOnce: "Nur einmal zu hören. Weg, sobald sie endet oder du den Chat schließt.",
   messageOwnHeardOnce: "Nur einmal zu hören",
   messageSeenOnce: "Nur einmal zu sehen",
-  messageSecondsOpen: "Verschwindet {value1} nach dem Öffnen",
+  messageSecondsOpen: "{value1} nach dem Öffnen weg",
   messageRepliesUnavailable: "Auf diese Nachricht kann man nicht antworten",
   reactionUsersTitle: "Reaktionen",
 

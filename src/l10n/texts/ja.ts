@@ -257,7 +257,7 @@ export const ja = defineTexts({
   chatAdminsOnlyPosting: "投稿できるのは管理者だけです",
   chatAllMembersMuted: "全メンバーの発言が制限されています",
   chatAndOthersCount: "ほか{value1}人",
-  chatAutoDeleteCountdown: "メッセージは{value1}後に自動削除されます",
+  chatAutoDeleteCountdown: "{value1}後に自動削除されます",
   chatButtonUnsupported: "このボタンにはまだ対応していません",
   chatButtonGame: "Zelkではゲームを遊べません。このチャットを別のTelegramアプリで開いてください",
   chatButtonPassword:

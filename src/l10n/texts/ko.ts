@@ -256,7 +256,7 @@ export const ko = defineTexts({
   chatAdminsOnlyPosting: "관리자만 글을 쓸 수 있어요",
   chatAllMembersMuted: "모든 멤버의 채팅이 금지됐어요",
   chatAndOthersCount: " 외 {value1}명",
-  chatAutoDeleteCountdown: "{value1} 후 메시지가 자동으로 삭제돼요",
+  chatAutoDeleteCountdown: "{value1} 후 자동으로 삭제돼요",
   chatButtonUnsupported: "아직 지원하지 않는 버튼이에요",
   chatButtonGame: "Zelk에서는 게임을 할 수 없어요. 다른 Telegram 앱에서 이 채팅을 열어 주세요",
   chatButtonPassword:

@@ -1,6 +1,7 @@
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { Button } from "../../components/controls/Button.tsx";
+import { ButtonRow } from "../../components/controls/ButtonRow.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
@@ -19,14 +20,14 @@ export function ForgottenPin({ pad }: { pad: PinPadState }) {
         <p className={classNames(text.footnote, styles.message)}>{l10n("appLockForgotPinAllAccounts")}</p>
         <p className={classNames(text.footnote, styles.message)}>{l10n("profileSecretChatsLost")}</p>
       </div>
-      <div className={styles.buttons}>
+      <ButtonRow>
         <Button autoFocus disabled={isBusy} onTap={() => pad.showReset(false)}>
           {l10n("countryPickerCancel")}
         </Button>
         <Button kind="destructive" busy={isBusy} onTap={() => void pad.reset()}>
           {l10n("appLockForgotPinConfirm")}
         </Button>
-      </div>
+      </ButtonRow>
     </div>
   );
 }
