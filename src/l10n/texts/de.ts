@@ -1134,7 +1134,7 @@ export const de = defineTexts({
   groupManagementMembers: "Mitglieder",
   groupManagementMembersSection: "Mitglieder",
   groupManagementNeedsChannel: "Nur für Gruppen, die zu einem Kanal gehören",
-  groupManagementApprovalElsewhere: "Lässt sich nur in einer anderen Telegram-App einschalten",
+  groupManagementApprovalElsewhere: "Nur in einer anderen Telegram-App möglich",
   groupManagementNoEditInfoPermission: "Du darfst die Gruppeninfos nicht bearbeiten",
   groupManagementNoEditChannelPermission: "Du darfst die Kanalinfos nicht bearbeiten",
   groupManagementNotSet: "Nicht festgelegt",
