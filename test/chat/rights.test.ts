@@ -108,11 +108,3 @@ it("where the general topic is closed, the others can still be answered", async 
   model.setReply(undefined);
   expect(model.canSendMessages).toBe(false);
 });
-
-it("a chat whose other side deletes their account says at once that nothing can be sent", async () => {
-  const model = await account.open("Ben Okafor");
-  const { user } = account.account.people.person(model.chatId)!;
-  account.tell({ "@type": "updateUser", user: { ...user, type: { "@type": "userTypeDeleted" } } });
-  await settled(model, () => !model.canSendMessages);
-  expect(model.composerNotice).toBe("This account is deleted");
-});

@@ -130,11 +130,7 @@ export class HeaderLoader {
     if (what === "look") {
       if (id === this.people.myId) this.showMe();
       if (id === state.chatId) this.showChat();
-      if (isPeer) {
-        this.showPeer();
-        // Nothing can be sent to a deleted account.
-        this.showRights();
-      }
+      if (isPeer) this.showPeer();
     } else if (what === "status") {
       if (isPeer) this.showPeerStatus(true);
     } else if (what === "group" && this.supergroupId !== 0 && !this.isFormer)
