@@ -2,6 +2,7 @@ import { memo } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { LastMessageTime } from "../../components/labels/LastMessageTime.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { TapTarget } from "../../components/rows/TapTarget.tsx";
@@ -10,6 +11,7 @@ import { useDateText } from "../../l10n/useDateText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { personSubtitle } from "../../people/personSubtitle.ts";
 import text from "../../theme/text.module.css";
+import row from "../list/row/ChatRowView.module.css";
 import { ChatRowView } from "../list/row/ChatRowView.tsx";
 import type { ChatHit, MessageHit, SearchHit } from "./SearchHit.ts";
 import styles from "./SearchHitRow.module.css";
@@ -27,7 +29,7 @@ export function SearchHitRow({ hit, onOpen }: SearchHitRowProps) {
       <HitContent hit={hit} />
       {!isCard && (
         <div className={styles.divider}>
-          <InsetDivider inset={78} />
+          <InsetDivider inset={76} />
         </div>
       )}
     </TapTarget>
@@ -39,23 +41,27 @@ const HitContent = memo(function HitContent({ hit }: { hit: SearchHit }) {
   if (hit.kind === "chat") return <ChatHitRow hit={hit} />;
   const isUser = hit.kind === "user";
   return (
-    <div className={styles.row}>
+    <div className={row.row}>
       <span className={styles.thumbnail}>
         {isUser ? (
-          <PhotoAvatar title={hit.user.name} photo={hit.user.photo} size={54} />
+          <PhotoAvatar title={hit.user.name} photo={hit.user.photo} size={48} />
         ) : (
           <MessageThumbnail hit={hit} />
         )}
       </span>
-      <span className={classNames(text.lines, styles.texts)}>
-        <span dir="auto" className={classNames(styles.line, text.oneLine, styles.title, text.body)}>
+      <span className={classNames(text.lines, row.texts)}>
+        <span dir="auto" className={classNames(styles.line, text.oneLine, styles.title, text.bodyLarge)}>
           {isUser ? hit.user.name : hit.title}
         </span>
         <span dir="auto" className={classNames(styles.line, text.oneLine, styles.subtitle, text.footnote)}>
           {isUser ? personSubtitle(hit.user) : hit.subtitle}
         </span>
       </span>
-      {!isUser && <time className={classNames(styles.date, text.caption)}>{listLabel(hit.date)}</time>}
+      {!isUser && (
+        <span className={row.end}>
+          <LastMessageTime label={listLabel(hit.date)} />
+        </span>
+      )}
     </div>
   );
 });
