@@ -41,8 +41,10 @@ function propertiesOf(account: Account, chat: Chat, message: td.message): td.mes
     can_be_copied: canLeave,
     can_be_forwarded: canLeave && isSent,
     can_be_saved: canSave,
-    can_be_deleted_only_for_self: !group && !isSecret,
-    can_be_deleted_for_all_users: isSent && !isSelf && (isPrivate || message.is_outgoing || rules),
+    can_be_deleted_only_for_self: isSecret ? isService : !group,
+    can_be_deleted_for_all_users: isSecret
+      ? !isService
+      : isSent && !isSelf && (isPrivate || message.is_outgoing || rules),
     can_be_edited: canEdit,
     can_edit_media: canEdit && "caption" in message.content,
     can_be_pinned:

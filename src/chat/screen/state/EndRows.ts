@@ -17,7 +17,9 @@ export class EndRows {
   private newer: EndRow | undefined;
   private readonly known = new Map<string, EndRow>();
 
-  constructor(private readonly model: Pick<ChatViewModel, "window" | "olderEnd" | "newerEnd">) {}
+  constructor(
+    private readonly model: Pick<ChatViewModel, "window" | "olderEnd" | "newerEnd" | "isMember" | "canJoin">,
+  ) {}
 
   /** False when nothing changed. */
   update(rows: readonly ConversationRow[]): boolean {
@@ -31,7 +33,10 @@ export class EndRows {
 
   /** Another row for each page: the list holds the text, not what stands at the end. */
   private rowAt(end: EndEntry["end"], index: number): EndRow | undefined {
-    if (!failureOf(this.model[end])) return undefined;
+    const { isMember, canJoin } = this.model;
+    // Who was removed reads so below, and can't have the rest however often they ask.
+    const isRemoved = !isMember && !canJoin;
+    if (isRemoved || !failureOf(this.model[end])) return undefined;
     const key = `${end}-${index}`;
     const row = this.known.get(key) ?? { id: key, record: { key, end }, estimate: () => estimatedHeight };
     this.known.set(key, row);
