@@ -4,6 +4,7 @@ import { contentOfInput } from "../content/contentOfInput.ts";
 import { asStored } from "../core/asStored.ts";
 import { local, ok, type Received, refuse, server } from "../core/requests.ts";
 import type { Chat } from "../state/Chat.ts";
+import { needRight } from "../state/rights.ts";
 import { checkRights, type Outgoing, startSending } from "../state/sending.ts";
 import { topicFor } from "../state/topics.ts";
 import { plainText } from "../text/plainText.ts";
@@ -162,6 +163,8 @@ export const sendingRequests = {
     // The library has them itself.
     getChatScheduledMessages(account, { chat_id }) {
       const chat = account.world.chats.get(chat_id);
+      if (account.world.chats.groupOf(chat)?.is_channel)
+        needRight(account.world, chat, "can_post_messages", "get scheduled messages");
       return messagesOf([...chat.scheduled.values()].sort((a, b) => b.id - a.id));
     },
 

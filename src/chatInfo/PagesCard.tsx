@@ -24,6 +24,9 @@ export function PagesCard({ model }: { model: ChatInfoViewModel }) {
   const isGroup = useSelector(model, (chat) => chat.isGroupOrChannel);
   const isSecret = useSelector(model, (chat) => chat.isSecret);
   const canManage = useSelector(model, (chat) => chat.ownRights.canManageChat);
+  const canSchedule = useSelector(model, (chat) =>
+    chat.isChannel ? chat.ownRights.canPost : !chat.isSecret,
+  );
   const entries: readonly Entry[] = [
     { label: "chatInfoSearchHistory", icon: "search", open: pages.openSearch },
     {
@@ -34,7 +37,12 @@ export function PagesCard({ model }: { model: ChatInfoViewModel }) {
       isShown: !isSecret,
     },
     { label: "chatInfoPinnedHighlights", icon: "pin", open: pages.openPinned, isShown: !isGroup },
-    { label: "composerScheduledMessages", icon: "scheduled", open: pages.openScheduled },
+    {
+      label: "composerScheduledMessages",
+      icon: "scheduled",
+      open: pages.openScheduled,
+      isShown: canSchedule,
+    },
     { label: "chatInfoChatFolders", icon: "folder", open: pages.openFolders },
     {
       label: "chatInfoAlbum",

@@ -32,6 +32,15 @@ it("asks before leaving, and stays with the reason when Telegram refuses", async
   await page.keyboard.press("Escape");
 });
 
+it("doesn't offer a channel's readers to see what is scheduled there", async () => {
+  await row("City Trams").click();
+  await button("Chat Info").click();
+  await button("Leave Channel").waitFor();
+  expect(await button("Scheduled messages").count()).toBe(0);
+  await page.keyboard.press("Escape");
+  await page.keyboard.press("Escape");
+});
+
 it("sends nothing of a secret chat to other services, and closes its conversation once it is deleted", async () => {
   await row("Community Garden").waitFor();
   await page.getByRole("listbox").focus();
