@@ -79,6 +79,8 @@ test.each([
   ["Internal Server Error", "Telegram refused it"],
   ["Internal Server Error: can't upload the file", "Telegram refused it"],
   ["Not enough rights to change chat permissions", "You don’t have the right to do this"],
+  ["Message can't be deleted for everyone", "You don’t have the right to do this"],
+  ["Can't update pinned message", "You don’t have the right to do this"],
   ["Can't access the chat", "You don’t have the right to do this"],
   ["Message caption is too long", "The message is too long"],
   ["CHAT_ADMIN_REQUIRED", "You don’t have the right to do this"],

@@ -116,7 +116,8 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   // Chats
   [lackOfRights, "refusedWithoutRights"],
   // Only administrators bring back whom they have removed.
-  [/^Can't access the chat$|^USER_KICKED$/, "refusedWithoutRights"],
+  [/^(Can't access|Have no access to) the (chosen )?chat\b|^USER_KICKED$/, "refusedWithoutRights"],
+  [/^Message can't be (deleted|edited|pinned)\b|^Can't update pinned message/, "refusedWithoutRights"],
   [/^CHANNELS_TOO_MUCH$/, "createGroupTooMany"],
   [/^CHANNELS_ADMIN_PUBLIC_TOO_MUCH$/, "createGroupTooManyPublic"],
   [/_TOO_MUCH$|^The maximum number of .* exceeded$/, "refusedBeyondLimit"],
