@@ -36,7 +36,13 @@ export function PagesCard({ model }: { model: ChatInfoViewModel }) {
       // Its texts stay on the two devices.
       isShown: !isSecret,
     },
-    { label: "chatInfoPinnedHighlights", icon: "pin", open: pages.openPinned, isShown: !isGroup },
+    {
+      label: "chatInfoPinnedHighlights",
+      icon: "pin",
+      open: pages.openPinned,
+      // Nothing can be pinned in a secret one.
+      isShown: !isGroup && !isSecret,
+    },
     {
       label: "composerScheduledMessages",
       icon: "scheduled",

@@ -58,7 +58,8 @@ it("sends nothing of a secret chat to other services, and closes its conversatio
   expect(await button("Chat summary").count()).toBe(0);
   await button("Chat Info").click();
   await button("Delete secret chat").waitFor();
-  expect(await button("Chat summary").count()).toBe(0);
+  const never = /^(Chat summary|Pinned Messages|Scheduled messages)$/;
+  expect(await page.getByRole("button", { name: never }).count()).toBe(0);
   await button("Delete secret chat").click();
   await answer("Delete secret chat").click();
   await page.getByRole("listbox").waitFor();

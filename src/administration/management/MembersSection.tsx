@@ -24,7 +24,7 @@ export function MembersSection({ chatId, hasEventLog, rights }: MembersSectionPr
         value={rights.canPromoteMembers ? "groupManagementEditable" : "groupManagementReadOnly"}
         onTap={openMembers}
       />
-      {hasEventLog && (
+      {hasEventLog && rights.canManageChat && (
         <SettingsRow
           title={groupText("groupManagementLogTitle", isChannel)}
           onTap={() => void navigator.push("eventLog", { chatId })}

@@ -9,6 +9,7 @@ function conversation() {
   let messages = [1, 2, 3, 4, 5].map((id) => ChatMessage.create({ id, isService: id === 3 }));
   const notifier = new ChangeNotifier();
   const model = Object.assign(notifier, {
+    isMember: true,
     message: (id: number) => messages.find((message) => message.id === id),
     wasDeleted: (id: number) => !messages.some((message) => message.id === id),
     remove(...ids: number[]) {
@@ -45,5 +46,13 @@ it("drops what is deleted meanwhile, and Back ends it", () => {
   model.remove(1);
   expect([selection.count, selection.ids]).toEqual([1, [2]]);
   expect(backDispatcher.back()).toBe(true);
+  expect(selection.isActive).toBe(false);
+});
+
+it("ends with somebody's membership, when the messages aren't deleted but out of their reach", () => {
+  const { model, selection } = conversation();
+  selection.begin(1);
+  Object.assign(model, { isMember: false, wasDeleted: () => false });
+  model.remove(1, 2, 3, 4, 5);
   expect(selection.isActive).toBe(false);
 });

@@ -83,8 +83,10 @@ export class MessageSelection extends ChangeNotifier {
   private follow(): void {
     if (this.anchor === undefined) return;
     const { model } = this;
+    // Who left, or was removed, can't read them any more.
+    const isOver = !model.isMember && model.messages.length === 0;
     const present = (id: number) => model.message(id)?.id ?? (model.wasDeleted(id) ? undefined : id);
-    const left = [...this.chosen].flatMap((id) => present(id) ?? []);
+    const left = isOver ? [] : [...this.chosen].flatMap((id) => present(id) ?? []);
     if (left.length === 0) this.end();
     else if (left.length < this.chosen.size || left.some((id) => !this.chosen.has(id)))
       this.set(present(this.anchor) ?? this.anchor, new Set(left));
