@@ -29,15 +29,20 @@ function ChatInfo({ chatId, title }: Pages["chatInfo"]["input"]) {
     return () => model.dispose();
   }, [model]);
   const isGroup = useSelector(model, (chat) => chat.isGroupOrChannel);
+  const isClosed = useSelector(model, (chat) => chat.isClosed);
   const hasFailed = useSelector(model, (chat) => chat.hasFailed);
   return (
     <>
       <HeadCard model={model} />
       {hasFailed && <LoadFailure onRetry={() => void model.load()} />}
       {isGroup && <MemberCard model={model} />}
-      <PagesCard model={model} />
-      {isGroup && <GroupAppsCard model={model} />}
-      <SwitchesCard model={model} />
+      {!isClosed && (
+        <>
+          <PagesCard model={model} />
+          {isGroup && <GroupAppsCard model={model} />}
+          <SwitchesCard model={model} />
+        </>
+      )}
       <PartingCard model={model} />
     </>
   );

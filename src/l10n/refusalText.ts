@@ -22,7 +22,7 @@ export function refusalText(error: unknown): string {
 }
 
 const lackOfRights =
-  /^(Not enough rights|Need (administrator|owner|creator) rights)|^(Member list is inaccessible|CHAT_ADMIN_REQUIRED|CHANNEL_PRIVATE|RIGHT_FORBIDDEN)$/i;
+  /^(Not enough rights|Need (administrator|owner|creator) rights|(Can't access|Have no access to) the (chosen )?chat\b)|^(Member list is inaccessible|CHAT_ADMIN_REQUIRED|CHANNEL_PRIVATE|RIGHT_FORBIDDEN)$/i;
 
 /** Telegram refused because of what the user may not do. */
 export function isLackOfRights(error: unknown): boolean {
@@ -116,7 +116,7 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   // Chats
   [lackOfRights, "refusedWithoutRights"],
   // Only administrators bring back whom they have removed.
-  [/^(Can't access|Have no access to) the (chosen )?chat\b|^USER_KICKED$/, "refusedWithoutRights"],
+  [/^USER_KICKED$/, "refusedWithoutRights"],
   [/^Message can't be (deleted|edited|pinned)\b|^Can't update pinned message/, "refusedWithoutRights"],
   [/^CHANNELS_TOO_MUCH$/, "createGroupTooMany"],
   [/^CHANNELS_ADMIN_PUBLIC_TOO_MUCH$/, "createGroupTooManyPublic"],

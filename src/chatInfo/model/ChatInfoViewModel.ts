@@ -100,6 +100,12 @@ export class ChatInfoViewModel extends ChangeNotifier {
     return (group?.["@type"] === "supergroup" && TDParse.primaryUsername(group)) || "";
   }
 
+  /** The user was removed, and can't read there any more. Small groups leave them what they had. */
+  get isClosed(): boolean {
+    const { group } = this;
+    return group?.["@type"] === "supergroup" && group.status["@type"] === "chatMemberStatusBanned";
+  }
+
   /** Some groups and all channels show their members only to administrators. */
   get canSeeMembers(): boolean {
     if (this.group?.status["@type"] === "chatMemberStatusBanned") return false;

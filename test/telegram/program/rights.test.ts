@@ -64,6 +64,20 @@ describeProgram("somebody whose rights change", ({ account, ana, bob, club, mia 
     await button("Close").click();
   });
 
+  it("can do nothing more with a group's messages once they are removed, until they are back", async () => {
+    await mia.open("Big club");
+    await mia.choose("Big club 198", "Select multiple");
+    change(club, (by) => by.remove(account.me));
+    await mia.page.getByText("You were removed from this group").waitFor();
+    await button("Chat Info").click();
+    await mia.page.getByRole("heading", { name: "Chat Info" }).waitFor();
+    expect(await button("Search chat history").count()).toBe(0);
+    change(club, (by) => by.add(account.me));
+    await button("Search chat history").waitFor();
+    await button("Back").click();
+    await mia.bubble("Big club 198").waitFor();
+  });
+
   it("forwards only to where they may write", async () => {
     await mia.open("Ana Lima");
     await mia.choose("Line 5", "Forward");

@@ -4,13 +4,16 @@ import { failedEnd } from "../../model/state/WindowEnd.ts";
 import { EndRows } from "./EndRows.ts";
 
 it.each([
-  ["a member", true, false, 1],
-  ["a visitor", false, true, 1],
-  ["somebody who was removed", false, false, 0],
-])("offers %s to ask again for refused messages, if that can help", (_who, isMember, canJoin, count) => {
-  const olderEnd = failedEnd(new Error("Can't access the chat"), { state: "more" });
-  const newerEnd = { state: "complete" } as const;
-  const ends = new EndRows({ window: new MessageWindow(), isMember, canJoin, olderEnd, newerEnd });
-  ends.update([]);
-  expect(ends.rows).toHaveLength(count);
-});
+  ["a visitor", false, true, "Can't access the chat", 1],
+  ["somebody who was removed", false, false, "Can't access the chat", 0],
+  ["somebody who was removed and has no line", false, false, "Request aborted", 1],
+])(
+  "offers %s to ask again for refused messages, if that can help",
+  (_who, isMember, canJoin, reason, count) => {
+    const olderEnd = failedEnd(new Error(reason), { state: "more" });
+    const newerEnd = { state: "complete" } as const;
+    const ends = new EndRows({ window: new MessageWindow(), isMember, canJoin, olderEnd, newerEnd });
+    ends.update([]);
+    expect(ends.rows).toHaveLength(count);
+  },
+);

@@ -1,3 +1,4 @@
+import { isLackOfRights } from "../../../l10n/refusalText.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { failureOf } from "../../model/state/WindowEnd.ts";
 import type { TranscriptRow } from "../../transcript/TranscriptRow.ts";
@@ -33,10 +34,11 @@ export class EndRows {
 
   /** Another row for each page: the list holds the text, not what stands at the end. */
   private rowAt(end: EndEntry["end"], index: number): EndRow | undefined {
+    const failure = failureOf(this.model[end]);
+    if (!failure) return undefined;
     const { isMember, canJoin } = this.model;
     // Who was removed reads so below, and can't have the rest however often they ask.
-    const isRemoved = !isMember && !canJoin;
-    if (isRemoved || !failureOf(this.model[end])) return undefined;
+    if (!isMember && !canJoin && isLackOfRights(failure.error)) return undefined;
     const key = `${end}-${index}`;
     const row = this.known.get(key) ?? { id: key, record: { key, end }, estimate: () => estimatedHeight };
     this.known.set(key, row);
