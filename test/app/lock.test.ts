@@ -183,6 +183,51 @@ it("holds nothing of the account while it is locked, and comes back as it was le
   expect(await field().innerText()).toBe("A big secret");
 });
 
+it("lets go of what the mouse held, and gives the keyboard back to what had it, marked as before", async () => {
+  await openChat("Karin Lindqvist");
+  const lockWhile = async (act: () => Promise<unknown>) => {
+    await page.evaluate(() => program.models!.appLock.lock());
+    await pad().waitFor();
+    await act();
+    await page.keyboard.type(pin!);
+    await pad().waitFor({ state: "detached" });
+  };
+  await page.setViewportSize({ width: 1200, height: 800 });
+  const divider = page.getByRole("separator").first();
+  const { x, y, width } = (await divider.boundingBox())!;
+  await page.mouse.move(x + width / 2, y + 300);
+  await page.mouse.down();
+  await page.mouse.move(x + 40, y + 300, { steps: 4 });
+  const dragged = await divider.boundingBox();
+  expect(dragged).not.toEqual({ x, y, width, height: dragged!.height });
+  await lockWhile(() => page.mouse.up());
+  await page.mouse.move(dragged!.x + 1, y + 300);
+  expect(await divider.boundingBox()).toEqual(dragged);
+
+  await page.getByRole("article").last().click();
+  const isMarked = () => page.evaluate(() => document.activeElement!.matches("article:focus-visible"));
+  expect(await isMarked()).toBe(false);
+  await lockWhile(async () => {});
+  await getsKeyboard(page.getByRole("article").last());
+  expect(await isMarked()).toBe(false);
+
+  await field().click();
+  const call = (state: object) =>
+    page.evaluate((state) => {
+      const { myId } = program.models!.openAccounts.active.people;
+      program.tell({
+        "@type": "updateCall",
+        call: { "@type": "call", id: 7, unique_id: "7", user_id: myId, is_outgoing: false, state },
+      });
+    }, state);
+  await call({ "@type": "callStatePending", is_created: true, is_received: true });
+  await page.getByRole("button", { name: "Decline" }).waitFor();
+  await lockWhile(() =>
+    call({ "@type": "callStateDiscarded", reason: { "@type": "callDiscardReasonMissed" } }),
+  );
+  await getsKeyboard(field());
+});
+
 it("has nothing in the page before the first PIN, and an account without anything after the decoy PIN", async () => {
   await openChat("Karin Lindqvist");
   await page.keyboard.type("A secret");

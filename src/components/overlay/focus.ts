@@ -6,8 +6,7 @@ import type { Overlay } from "./Overlay.ts";
  * What has the keyboard, then what can have it around that, which may outlive it. In a layer, what had it before the
  * layer follows.
  */
-export function focusTrail(overlay: Overlay): readonly Element[] {
-  const focused = document.activeElement;
+export function focusTrail(overlay: Overlay, focused = document.activeElement): readonly Element[] {
   const elements: Element[] = [];
   for (let at = focused; at; at = at.parentElement?.closest("[tabindex]") ?? null) elements.push(at);
   const layer = overlay.modals.find((modal) => focused?.closest(`[data-modal="${modal.key}"]`));
@@ -20,12 +19,13 @@ export function isFocusLost(): boolean {
   return focused === null || focused === document.body || focused.closest("[inert]") !== null;
 }
 
-/** Gives the keyboard to the first of these that is still there. */
-export function giveFocusTo(elements: readonly Element[]): void {
+/** Gives the keyboard to the first of these that is still there. The browser judges whether to mark it, unless it is told. */
+export function giveFocusTo(elements: readonly Element[], focusVisible?: boolean): void {
   const element = elements.find(
     (element) => element.isConnected && element !== document.body && !element.closest("[inert]"),
   );
-  ((element as HTMLElement | undefined) ?? whereToGoOn())?.focus({ preventScroll: true });
+  if (element) (element as HTMLElement).focus({ preventScroll: true, focusVisible });
+  else whereToGoOn()?.focus({ preventScroll: true });
 }
 
 /** Gives the keyboard to the layer, unless something in it took it already. */

@@ -7,6 +7,7 @@ import { useModels } from "../../models/useModels.ts";
 import { listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import styles from "./AppLockGate.module.css";
 import { AppLockPinPad } from "./AppLockPinPad.tsx";
+import { LayerInput } from "./LayerInput.ts";
 import { takeOutOfPage } from "./takeOutOfPage.ts";
 
 /**
@@ -23,14 +24,17 @@ export function AppLockGate({ children }: { children: ReactNode }) {
     return () => lifecycle.dispose();
   }, [lock]);
   const layer = useRef<HTMLDivElement>(null);
+  const input = useRef<LayerInput>(null);
   const openers = useRef<readonly Element[] | null>(null);
   // Out of the page nothing has a size or a place: whatever is drawn there would be wrong.
   const [standstill] = useState(() => new Standstill());
   useLayoutEffect(() => {
+    input.current ??= new LayerInput(layer.current!);
     // Whoever comes back goes on where the keyboard was.
-    if (!isLocked && openers.current) giveFocusTo(openers.current);
-    openers.current = isLocked ? focusTrail(appOverlay) : null;
+    if (!isLocked && openers.current) giveFocusTo(openers.current, input.current.isFocusMarked);
+    openers.current = isLocked ? focusTrail(appOverlay, input.current.focused) : null;
     if (!isLocked) return;
+    input.current.cancelPresses();
     const taken = takeOutOfPage(layer.current!);
     standstill.begin();
     // Before anything is drawn for whoever comes in.
