@@ -1,5 +1,6 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { PreferenceScope } from "../platform/PreferenceScope.ts";
+import { deviceModel } from "./slots/ClientParameters.ts";
 import { TdAccount } from "./TdAccount.ts";
 import type { TdClient } from "./TdClient.ts";
 import { TdError } from "./TdError.ts";
@@ -40,9 +41,31 @@ const customEmoji: td.emojiStatusCustomEmojis = {
   "@type": "emojiStatusCustomEmojis",
   custom_emoji_ids: [],
 };
+/** Whoever looks at an account is logged in somewhere. */
+const thisDevice: td.session = {
+  "@type": "session",
+  id: "1",
+  is_current: true,
+  is_password_pending: false,
+  is_unconfirmed: false,
+  can_accept_secret_chats: true,
+  can_accept_calls: true,
+  device_type: { "@type": "sessionDeviceTypeAndroid" },
+  api_id: 0,
+  application_name: "Zelk",
+  application_version: "1.0",
+  is_official_application: false,
+  device_model: deviceModel,
+  platform: "",
+  system_version: "",
+  log_in_date: 0,
+  last_active_date: 0,
+  ip_address: "",
+  location: "",
+};
 
 const answers: { readonly [K in TdFunctionName]?: TdAnswer<K> } = {
-  getActiveSessions: { "@type": "sessions", sessions: [], inactive_session_ttl_days: 180 },
+  getActiveSessions: { "@type": "sessions", sessions: [thisDevice], inactive_session_ttl_days: 180 },
   getBlockedMessageSenders: { "@type": "messageSenders", total_count, senders: [] },
   getChatHistory: { "@type": "messages", total_count, messages: [] },
   getContacts: users,

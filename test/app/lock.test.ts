@@ -253,6 +253,7 @@ it("has nothing in the page before the first PIN, and an account without anythin
   expect(await leaks(secrets)).toEqual([]);
 
   const pages: readonly (readonly [PageRef["name"], object, string])[] = [
+    ["activeSessions", {}, "Current device"],
     ["activeSessions", {}, "No other devices are logged in"],
     ["archivedChats", {}, "No chats yet"],
     ["blockedUsers", {}, "No blocked users"],

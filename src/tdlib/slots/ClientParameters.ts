@@ -4,6 +4,9 @@ import type { TdRequest } from "../TdObject.ts";
 import type { TdRequests } from "../TdRequests.ts";
 import type { SlotDirectories } from "./SlotDirectories.ts";
 
+/** What Telegram shows of this device among those that are logged in. */
+export const deviceModel = "Android";
+
 /** Gives each client its TDLib parameters, once; again only when TDLib refused them. */
 export class ClientParameters {
   private readonly sent = new Map<number, Promise<void>>();
@@ -60,7 +63,7 @@ export class ClientParameters {
       api_id: own.isUsable ? own.apiId : settings.apiId,
       api_hash: own.isUsable ? own.apiHash.trim() : settings.apiHash,
       system_language_code: device.localeName.split("_", 1)[0]?.trim() || "en",
-      device_model: "Android",
+      device_model: deviceModel,
       system_version: device.systemVersion.trim() || "android",
       application_version: "1.0",
     };
