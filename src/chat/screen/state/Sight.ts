@@ -9,10 +9,10 @@ const calm = 400;
 const still = 2;
 
 interface Glimpse {
-  /** When the row came into view, or to rest there. */
-  readonly since: number;
-  readonly top: number;
-  readonly isSeen: boolean;
+  /** Since when the row has been drawn where it is: a busy page takes its time for that. */
+  drawnAt: number;
+  top: number;
+  isSeen: boolean;
 }
 
 /** Knows which rows the reader has seen: they stood in view for a moment, or were moved by nothing but the reader's hand. */
@@ -20,6 +20,8 @@ export class Sight implements Disposable {
   private glimpses: ReadonlyMap<string, Glimpse> = new Map();
   private timer: ReturnType<typeof setTimeout> | undefined;
   private frame = 0;
+  private drawing = 0;
+  private drawn: ReturnType<typeof setTimeout> | undefined;
   private isInFrame = false;
 
   constructor(
@@ -29,9 +31,12 @@ export class Sight implements Disposable {
 
   dispose(): void {
     clearTimeout(this.timer);
+    clearTimeout(this.drawn);
     cancelAnimationFrame(this.frame);
+    cancelAnimationFrame(this.drawing);
     // Whoever opens what they read once more sees it, too.
     this.frame = 0;
+    this.drawing = 0;
   }
 
   /** Takes what is before the reader now, and gives what of it they have seen. */
@@ -46,14 +51,30 @@ export class Sight implements Disposable {
     for (const { row, top } of inView) {
       const last = before.get(row);
       const hasStood = last && (isMovedByHand || Math.abs(top - last.top) < still);
-      const since = hasStood ? last.since : now;
-      const isSeen = last?.isSeen || (this.isInFrame && since + needed <= now);
-      glimpses.set(row, { since, top, isSeen });
+      const glimpse = hasStood ? last : { drawnAt: Infinity, top, isSeen: last?.isSeen ?? false };
+      glimpse.top = top;
+      glimpse.isSeen ||= this.isInFrame && glimpse.drawnAt + needed <= now;
+      glimpses.set(row, glimpse);
     }
     this.glimpses = glimpses;
     const awaited = [...glimpses.values()].filter(({ isSeen }) => !isSeen);
-    this.wait(Math.min(...awaited.map(({ since }) => since + needed - now)));
+    if (awaited.some(({ drawnAt }) => drawnAt === Infinity)) this.awaitDrawing();
+    this.wait(Math.min(...awaited.map(({ drawnAt }) => drawnAt + needed - now)));
     return inView.filter(({ row }) => glimpses.get(row)!.isSeen);
+  }
+
+  private awaitDrawing(): void {
+    if (this.drawing !== 0) return;
+    this.drawing = requestAnimationFrame(() => {
+      const inFrame = [...this.glimpses.values()];
+      // Once the frame is there.
+      this.drawn = setTimeout(() => {
+        this.drawing = 0;
+        const now = performance.now();
+        for (const glimpse of inFrame) glimpse.drawnAt = Math.min(glimpse.drawnAt, now);
+        this.onGlance();
+      });
+    });
   }
 
   /** Looks again, but in a frame: between two of them the browser may have scrolled on, and the page doesn't know yet. */
