@@ -195,8 +195,16 @@ const handles = {
   },
   scroller: () => document.querySelector<HTMLElement>("section[aria-label]"),
   /** From now on the program is locked whenever its user leaves the window. */
-  protect: () => models.appLock.setPin("1234"),
+  async protect(): Promise<void> {
+    await models.appLock.setPin("1234");
+    await models.appLock.setDecoyPin("9999");
+  },
   unlock: () => models.appLock.verifyPin("1234"),
+  /** With the decoy PIN: nothing of what was open is there then, nor later. */
+  unlockAsStranger(): void {
+    navigator.restart();
+    models.appLock.verifyPin("9999");
+  },
   /** Opens the program with the decoy PIN. */
   async lock(pin: string, decoyPin: string): Promise<void> {
     const lock = models.appLock;

@@ -53,7 +53,10 @@ export class Reader {
       hasScrollbars: true,
     });
     await ReadersEye.open(page, wordPattern);
-    return new Reader(page, await page.context().newCDPSession(page));
+    const session = await page.context().newCDPSession(page);
+    const rate = Number(process.env.SLOW ?? 1);
+    await session.send("Emulation.setCPUThrottlingRate", { rate });
+    return new Reader(page, session);
   }
 
   async look(): Promise<State> {

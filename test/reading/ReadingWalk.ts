@@ -41,6 +41,10 @@ export class ReadingWalk {
   sawNewest = 0;
   /** Something before the reader may take less room than before. */
   shrinks = false;
+  /** What was in view when the reader left the window. */
+  left: readonly string[] = [];
+  /** That one has another size since. */
+  wasResized = false;
   steps = 0;
   private ownWords = 9000;
   private draws = 0;

@@ -25,6 +25,15 @@ const screens = [
   { width: 1200, height: 900 },
 ];
 
+const inView = ({ eye: { sight } }: State) =>
+  (sight?.rows ?? []).flatMap(({ top, bottom, words }) => (bottom > 0 && top < sight!.height ? words : []));
+
+async function resize(walk: ReadingWalk): Promise<void> {
+  const screen = walk.pick(screens);
+  walk.note(`the screen is ${screen.width} x ${screen.height}`);
+  await walk.page.setViewportSize(screen);
+}
+
 /** What others do, and the user elsewhere. */
 const happenings: readonly Deed[] = [
   {
@@ -241,16 +250,12 @@ const reading: readonly Deed[] = [
     often: 1,
     at: here,
     async act(walk) {
-      const screen = walk.pick(screens);
       await walk.reader.stand();
-      const before = await walk.reader.look();
-      walk.note(`the screen is ${screen.width} x ${screen.height}`);
-      await walk.page.setViewportSize(screen);
-      const after = await walk.arrive();
-      const inView = ({ eye: { sight } }: State) =>
-        sight!.rows.filter(({ top, bottom }) => bottom > 0 && top < sight!.height).map(({ words }) => words);
-      if (!inView(after).some((words) => inView(before).includes(words)))
-        walk.fault(`Nothing of ${inView(before).join(" ")} is in view on the other screen`);
+      const before = inView(await walk.reader.look());
+      await resize(walk);
+      const after = inView(await walk.arrive());
+      if (!after.some((words) => before.includes(words)))
+        walk.fault(`Nothing of ${before.join(" ")} is in view on the other screen`);
     },
   },
 ];
@@ -264,6 +269,7 @@ const ways: readonly Deed[] = [
     async act(walk) {
       const where = walk.pick(["beside", "hidden"] as const);
       walk.note(`leaves the window: ${where}`);
+      walk.left = inView(await walk.reader.look());
       await walk.reader.turnTo(where);
       walk.place = "away";
     },
@@ -274,10 +280,46 @@ const ways: readonly Deed[] = [
     at: ["away"],
     async act(walk) {
       walk.note("comes back");
+      const { left, wasResized } = walk;
+      walk.wasResized = false;
       await walk.reader.turnTo("here");
       if (walk.hasLock) await walk.page.evaluate(() => handles.unlock());
       walk.place = "reading";
+      if (!wasResized) {
+        await walk.reader.rest(walk.pick([50, 600]));
+        return;
+      }
+      // Everything may stand elsewhere on the other screen, but it is what they read.
+      const after = inView(await walk.arrive());
+      if (left.length > 0 && !after.some((words) => left.includes(words)))
+        walk.fault(`Nothing of ${left.join(" ")} is in view after the return, but ${after.join(" ")}`);
+    },
+  },
+  {
+    name: "resize",
+    often: 1,
+    at: ["away"],
+    async act(walk) {
+      await resize(walk);
+      walk.wasResized = true;
+    },
+  },
+  {
+    name: "stranger",
+    often: 1,
+    at: ["away"],
+    async act(walk) {
+      if (!walk.hasLock) return;
+      walk.note("somebody comes in with the decoy PIN, and the reader after them");
+      await walk.reader.turnTo("here");
+      await walk.page.evaluate(() => handles.unlockAsStranger());
       await walk.reader.rest(walk.pick([50, 600]));
+      await walk.reader.turnTo("beside");
+      await walk.reader.rest(50);
+      await walk.reader.turnTo("here");
+      await walk.page.evaluate(() => handles.unlock());
+      walk.wasResized = false;
+      walk.place = "closed";
     },
   },
   {
@@ -316,7 +358,7 @@ const ways: readonly Deed[] = [
     often: 12,
     at: ["closed"],
     async act(walk) {
-      const { messages } = await walk.reader.look();
+      const { messages, eye: before } = await walk.reader.look();
       const target = walk.pick([undefined, undefined, undefined, messages.at(-1), walk.pick(messages)]);
       if (!target && walk.opensAtNewest) {
         await walk.finish("Opening the chat", () => walk.open());
@@ -325,7 +367,9 @@ const ways: readonly Deed[] = [
       await walk.open(target?.id);
       walk.note(`opens the chat${target ? ` at ${target.word}` : ""}`);
       const state = await walk.arrive();
-      if (target && !rowOf(state.eye.sight, target) && !walk.isRefused)
+      // Whoever has seen the newest message goes along with those that come.
+      const wasThere = target && state.eye.seen[target.word]?.time !== before.seen[target.word]?.time;
+      if (target && !wasThere && !rowOf(state.eye.sight, target) && !walk.isRefused)
         walk.fault(`Opens at ${state.eye.inView.join(" ")}, not at ${target.word}`);
     },
   },

@@ -3,6 +3,7 @@ import { ReadingWalk } from "./ReadingWalk.ts";
 import { shorten } from "./shorten.ts";
 
 // ZELK_READER=1:200 walks the seeds from 1 on, two hundred of them; ZELK_READER=17 only this one, and prints what happened.
+// SLOW=3 gives them a processor that is three times slower.
 // WITHOUT=fling,3,5 leaves deeds out, or steps; SHORTEN=1 leaves out by itself what a fault doesn't need.
 const [first = "1", count = process.env.ZELK_READER ? "1" : "4"] = (process.env.ZELK_READER ?? "")
   .split(":")
