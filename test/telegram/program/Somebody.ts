@@ -6,6 +6,19 @@ const scrollerOfMessages = `[...document.querySelectorAll("main article:not([dat
 /** What somebody does with the program's page, and what they see. */
 export class Somebody {
   page!: Page;
+  /** The program asks for it whenever they were away. */
+  pin: string | undefined;
+
+  /** Waits until the program is there, and unlocks it. */
+  async comeIn(): Promise<void> {
+    if (this.pin) await this.unlock();
+    await this.page.getByRole("option").first().waitFor();
+  }
+
+  async unlock(): Promise<void> {
+    await this.page.getByRole("heading", { name: "Enter PIN" }).waitFor();
+    await this.page.keyboard.type(this.pin!);
+  }
 
   /** A chat in the list. */
   row(name: string): Locator {
@@ -70,6 +83,15 @@ export class Somebody {
       document.hasFocus = () => hasFocus;
       window.dispatchEvent(new Event(hasFocus ? "focus" : "blur"));
     }, isHere);
+  }
+
+  /** Is elsewhere for so many milliseconds, and comes back to a program that was locked meanwhile. */
+  async beLockedOut(milliseconds: number): Promise<void> {
+    await this.turnTo(false);
+    await this.page.getByRole("heading", { name: "Enter PIN" }).waitFor();
+    await this.page.waitForTimeout(milliseconds);
+    await this.turnTo(true);
+    await this.unlock();
   }
 
   /** Presses a key for the messages, and not for the field below them. */

@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { expect } from "vitest";
 import { importSessionString } from "../../../host/tdlib/sessionStrings.ts";
 import { encodeSessionString } from "../../../protocol/sessionString.ts";
+import { sha256Hex } from "../../../src/base/sha256Hex.ts";
 import { openPage } from "../../support/openPage.ts";
 import { type HostRun, libraryProcess, runHost } from "../../support/runHost.ts";
 import { settledPreferences } from "../../support/runSetUpHost.ts";
@@ -31,7 +32,7 @@ export class TelegramProgram {
 
   /** Starts the program and opens its page; the list of chats is there. */
   async start(): Promise<Somebody> {
-    this.home ??= await signIn(this.telegram);
+    this.home ??= await signIn(this.telegram, this.user.pin);
     this.host = await runHost({ simulator: null, ...this.home, environment });
     const page = await openPage({ locale: "en" });
     page.on("websocket", (socket) =>
@@ -43,8 +44,8 @@ export class TelegramProgram {
       }),
     );
     await page.goto(this.host.address);
-    await page.getByRole("option").first().waitFor();
     this.user.page = page;
+    await this.user.comeIn();
     return this.user;
   }
 
@@ -98,7 +99,7 @@ interface Home {
 }
 
 /** On a device of its own: one account for each that Telegram has; the first one is shown. */
-async function signIn({ accounts, line }: Telegram): Promise<Home> {
+async function signIn({ accounts, line }: Telegram, pin: string | undefined): Promise<Home> {
   const data = mkdtempSync(join(tmpdir(), "zelk-real-"));
   for (const [slot, account] of accounts.entries()) {
     const folder = join(data, "support/tdlib", slot === 0 ? "" : `account-${slot}`);
@@ -110,6 +111,7 @@ async function signIn({ accounts, line }: Telegram): Promise<Home> {
   const preferences = {
     ...settledPreferences,
     "kestrum.accountSlots": accounts.map((_, slot) => String(slot)),
+    ...(pin && { "zelk.appLock.enabled": true, "zelk.appLock.pinHash": sha256Hex(pin) }),
     "zelk.proxy.enabled": true,
     "zelk.proxy.type": "socks5",
     "zelk.proxy.server": "127.0.0.1",

@@ -4,6 +4,7 @@ import { delay } from "../../../src/base/timing.ts";
 import { TelegramProgram } from "../program/TelegramProgram.ts";
 import { Telegram } from "../Telegram.ts";
 import { type BusyTown, busyTown } from "./BusyTown.ts";
+import type { Barrier } from "./barriers.ts";
 import { messagesIn, type Place } from "./Place.ts";
 import { patienceFor } from "./patienceFor.ts";
 import { echo, type ShownWords, WrittenWords, wordsIn } from "./WrittenWords.ts";
@@ -24,10 +25,13 @@ export class WritingWalk {
   /** Where the field is. */
   here: Place | null = null;
   night: { end: () => void } | null = null;
+  barrier: Barrier | null = null;
   private draws = 0;
   private wordCount = 0;
 
-  constructor(private readonly seed: number) {}
+  constructor(private readonly seed: number) {
+    if (chance(seed, 0) < 0.5) this.mia.pin = "1234";
+  }
 
   async start(): Promise<void> {
     this.picture = Buffer.from(await sample("photos/cake-0.jpg").read());
@@ -47,6 +51,14 @@ export class WritingWalk {
   newWords(): string {
     this.wordCount += 1;
     return `m${this.wordCount}.`;
+  }
+
+  /** Whoever has a PIN may be locked out at any moment, and goes on where they were. */
+  async mayBeLockedOut(): Promise<void> {
+    if (!this.mia.pin || this.random() > 0.1) return;
+    const milliseconds = this.pick([0, 0, 300, 2000]);
+    this.note(`  is locked out for ${milliseconds} ms`);
+    await this.mia.beLockedOut(milliseconds);
   }
 
   note(what: string): void {
@@ -76,6 +88,8 @@ export class WritingWalk {
     account.rules.length = 0;
     this.night?.end();
     this.night = null;
+    this.barrier?.end();
+    this.barrier = null;
     const limit = Date.now() + patienceFor(patienceMs);
     let found = this.written.faults(places);
     while (found.length > 0 && Date.now() < limit) {
@@ -101,6 +115,7 @@ export class WritingWalk {
     const failedEchoes = new Map<Place, number>();
     // Whatever is open would be in the way.
     await this.mia.page.reload();
+    await this.mia.comeIn();
     for (const place of this.town.places) {
       if (place.post || !missing.some((fault) => fault.includes(` in ${place.name}`))) continue;
       await openPlace(this, place);

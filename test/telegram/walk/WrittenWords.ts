@@ -80,25 +80,22 @@ export class WrittenWords {
     const where = new Map<string, Place[]>();
     for (const place of places) {
       const { chat } = place;
-      const mine = messagesIn(place).filter(({ from }) => from === chat.me);
-      const own = mine.filter(({ forwarded }) => !forwarded);
+      const own = ownMessagesIn(place);
       const scheduled = chat.scheduled.filter((one) => !place.thread || chat.topicOf(one) === place.thread);
       for (const word of [...own, ...scheduled].flatMap(({ text }) => wordsIn(text)))
         where.set(word, [...(where.get(word) ?? []), place]);
       found.push(...this.orderFaults(place, own));
-      const copies = mine.filter(({ forwarded }) => forwarded).flatMap(({ text }) => wordsIn(text));
+      const copies = messagesIn(place)
+        .filter(({ from, forwarded }) => from === chat.me && forwarded)
+        .flatMap(({ text }) => wordsIn(text));
       const expected = this.forwards.flatMap((one) => (one.place === place ? one.word : []));
       if (copies.sort().join() !== expected.sort().join())
         found.push(`Forwarded to ${place.name}: ${copies.join(" ")} instead of ${expected.join(" ")}`);
-      const there = {
-        files: own.filter(({ media }) => media).length,
-        echoes:
-          own.filter(({ text }) => text.split(" ").includes(echo)).length +
-          (shown?.failedEchoes.get(place) ?? 0),
-      };
       for (const kind of ["files", "echoes"] as const) {
         const sent = this.others[kind].get(place) ?? 0;
-        if (there[kind] !== sent) found.push(`${there[kind]} ${kind} in ${place.name} instead of ${sent}`);
+        const failed = kind === "echoes" ? (shown?.failedEchoes.get(place) ?? 0) : 0;
+        const there = countOthers(kind, own) + failed;
+        if (there !== sent) found.push(`${there} ${kind} in ${place.name} instead of ${sent}`);
       }
     }
     for (const [word, { place, state }] of this.all) {
@@ -114,6 +111,10 @@ export class WrittenWords {
     return found;
   }
 
+  haveArrived(kind: Others, place: Place): boolean {
+    return countOthers(kind, ownMessagesIn(place)) === (this.others[kind].get(place) ?? 0);
+  }
+
   private orderFaults(place: Place, own: readonly ServerMessage[]): string[] {
     const texts = own.flatMap(({ text }) => {
       const [first = ""] = wordsIn(text);
@@ -126,3 +127,9 @@ export class WrittenWords {
     });
   }
 }
+
+const ownMessagesIn = (place: Place): ServerMessage[] =>
+  messagesIn(place).filter(({ from, forwarded }) => from === place.chat.me && !forwarded);
+
+const countOthers = (kind: Others, own: readonly ServerMessage[]): number =>
+  own.filter(({ media, text }) => (kind === "files" ? media : text.split(" ").includes(echo))).length;

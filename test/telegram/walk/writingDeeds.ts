@@ -2,6 +2,7 @@ import type { Locator } from "playwright-core";
 import { delay } from "../../../src/base/timing.ts";
 import type { MethodName } from "../scheme/Tl.ts";
 import type { Action } from "./Action.ts";
+import { barriers } from "./barriers.ts";
 import { lineTroubles } from "./lineTroubles.ts";
 import { messagesIn, type Place } from "./Place.ts";
 import { patienceFor } from "./patienceFor.ts";
@@ -10,10 +11,19 @@ import { echo, wordsIn } from "./WrittenWords.ts";
 
 const isHere = ({ here }: WritingWalk) => here !== null;
 
+const isBarred = ({ here, barrier }: WritingWalk) => barrier !== null && barrier.chat === here?.chat;
+
+/** Without a line nobody knows that they may not write any more. */
+const hasField = (walk: WritingWalk) =>
+  isHere(walk) && !(isBarred(walk) && walk.barrier!.isSilence && !walk.night);
+
+/** Everything that is sent goes out, sooner or later. */
+const isFree = (walk: WritingWalk) => isHere(walk) && !isBarred(walk);
+
 /** How long the user waits for something that should be there at once. */
 const patience = () => ({ timeout: patienceFor(5000) });
 
-const textInField = async ({ mia }: WritingWalk) => (await mia.field.textContent()) ?? "";
+const textInField = async ({ mia }: WritingWalk) => (await mia.field.textContent(patience())) ?? "";
 
 export const wordsInField = async (walk: WritingWalk) => wordsIn(await textInField(walk));
 
@@ -32,7 +42,10 @@ async function write(walk: WritingWalk): Promise<string> {
   const word = walk.newWords();
   await mia.field.click(patience());
   await mia.page.keyboard.press("Control+End");
-  await mia.page.keyboard.insertText(`${word} `);
+  const middle = Math.ceil(word.length / 2);
+  await mia.page.keyboard.insertText(word.slice(0, middle));
+  await walk.mayBeLockedOut();
+  await mia.page.keyboard.insertText(`${word.slice(middle)} `);
   written.typed(word, here!);
   return word;
 }
@@ -42,7 +55,10 @@ async function send(walk: WritingWalk, tap: () => Promise<unknown>, isText = tru
   const words = await wordsInField(walk);
   try {
     await tap();
-    walk.written.sent(words, { isText });
+    // In slow mode they may have to wait.
+    const waiting = isBarred(walk) ? await wordsInField(walk) : [];
+    const sent = words.filter((word) => !waiting.includes(word));
+    walk.written.sent(sent, { isText });
   } catch (error) {
     walk.written.sent(words, { state: "unclear", isText });
     throw error;
@@ -89,7 +105,7 @@ async function someBubble(
 
 async function goOn(walk: WritingWalk): Promise<void> {
   walk.here = null;
-  await walk.mia.page.getByRole("option").first().waitFor();
+  await walk.mia.comeIn();
 }
 
 async function sendFiles(walk: WritingWalk): Promise<string> {
@@ -117,6 +133,7 @@ async function sendFiles(walk: WritingWalk): Promise<string> {
   const word = walk.newWords();
   await page.keyboard.insertText(word);
   written.typed(word, here!);
+  await walk.mayBeLockedOut();
   await page.getByRole("button", { name: /^Send/ }).last().click(patience());
   written.sent([word], { isText: false });
   written.sentOthers("files", here!, count);
@@ -175,24 +192,24 @@ export const writingDeeds: readonly Action<WritingWalk>[] = [
       return place.name;
     },
   },
-  { name: "writes", often: 8, when: isHere, act: write },
+  { name: "writes", often: 8, when: hasField, act: write },
   {
     name: "writes and sends",
     often: 12,
-    when: isHere,
+    when: hasField,
     act: sendSome,
   },
-  { name: "says the same again", often: 4, when: isHere, act: sayAgain },
+  { name: "says the same again", often: 4, when: isFree, act: sayAgain },
   {
     name: "sends files",
     often: 5,
-    when: isHere,
+    when: isFree,
     act: sendFiles,
   },
   {
     name: "speaks",
     often: 3,
-    when: isHere,
+    when: isFree,
     act: async (walk) => {
       const { page } = walk.mia;
       await page
@@ -211,7 +228,7 @@ export const writingDeeds: readonly Action<WritingWalk>[] = [
   {
     name: "answers",
     often: 3,
-    when: isHere,
+    when: hasField,
     act: async (walk) => {
       const message = await someBubble(walk, walk.random() < 0.4);
       if (!message || !(await choose(walk, message.bubble, "Quote"))) return undefined;
@@ -295,7 +312,7 @@ export const writingDeeds: readonly Action<WritingWalk>[] = [
   {
     name: "schedules",
     often: 2,
-    when: isHere,
+    when: isFree,
     act: async (walk) => {
       const { page } = walk.mia;
       await write(walk);
@@ -382,6 +399,7 @@ export const writingDeeds: readonly Action<WritingWalk>[] = [
       return message.text;
     },
   },
+  ...barriers,
   ...lineTroubles<WritingWalk>(),
   {
     name: "the page is loaded anew",
@@ -398,7 +416,7 @@ export const writingDeeds: readonly Action<WritingWalk>[] = [
   {
     name: "sends, and the library dies",
     often: 8,
-    when: isHere,
+    when: isFree,
     act: async (walk) => {
       const sent = await walk.pick([sendFiles, sendSome, sayAgain])(walk);
       for (let deaths = walk.pick([1, 1, 2]); deaths > 0; deaths--) {
