@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { message } from "../../protocol/generated/td.ts";
+import type * as td from "../../protocol/generated/td.ts";
+import { make } from "../../simulator/core/make.ts";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
 import type { Chat } from "../../simulator/state/Chat.ts";
 import type { World } from "../../simulator/state/World.ts";
@@ -91,7 +92,7 @@ test("what was forwarded isn't taken for what was said in the same words", async
   void model.sendFormatted("ok", []);
   await quiet();
   // The library has forgotten the forwarded one.
-  const isForwarded = ({ forward_info }: message) => forward_info !== undefined;
+  const isForwarded = ({ forward_info }: td.message) => forward_info !== undefined;
   chat().messages.remove(chat().messages.written.find(isForwarded)!.id);
   await startAgain();
   await vi.waitFor(() => expect(chat().messages.written.map(isForwarded)).toEqual([false, false, true]));
@@ -111,6 +112,28 @@ test("a text that was refused and said again isn't taken for the refused one", a
     { text: "ok", isFailed: true },
     { text: "ok", isFailed: false },
   ]);
+});
+
+test("what waited through a restart, and was refused as the program ended again, isn't sent once more", async () => {
+  const first = await open();
+  await isOnline(false);
+  for (const text of ["Taken", "back", "Meet me", "At five"]) {
+    void first.sendFormatted(text, []);
+    await quiet();
+  }
+  for (const { id } of first.messages.slice(-4, -2)) await first.cancelSendingMessage(id);
+  await quiet();
+  await startAgain({ isOffline: true });
+  await quiet();
+  const error = { "@type": "error", code: 400, message: "REFUSED" } as const;
+  const sending_state = make<td.messageSendingStateFailed>({ "@type": "messageSendingStateFailed", error });
+  for (const message of [...chat().messages.written]) {
+    chat().messages.remove(message.id);
+    chat().messages.put({ ...message, id: message.id + 1, sending_state });
+  }
+  await startAgain();
+  await quiet();
+  expect(written()).toEqual(["Meet me", "At five"]);
 });
 
 test("what arrived as the program ended and was put right on the phone isn't sent again", async () => {

@@ -588,6 +588,11 @@ export class ChatOutbox {
       part.id = id;
       part.failedId = undefined;
     }
+    // So has what they came after. Once they fail, they are known by standing behind it.
+    for (const entry of asked)
+      for (const part of entry.parts)
+        if (part.id !== undefined && isPending(sent.get(part)))
+          entry.after = Math.min(entry.after ?? 0, part.id - 1);
     this.rename(ids, this.left);
     this.left.clear();
     for (const [part, message] of sent) if (isPending(message)) this.answers.add({ part, message });
