@@ -81,7 +81,8 @@ it("shows neither people nor devices to whoever knows only the decoy PIN", async
     await open(name);
     await page.getByText(note).waitFor();
   }
-  expect(await page.getByRole("listitem").count()).toBe(0);
+  // The one that every account is logged in on.
+  expect(await page.getByRole("listitem").count()).toBe(1);
   await lock.evaluate(async (lock) => {
     lock.lock();
     lock.verifyPin("1111");
