@@ -366,7 +366,11 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
           });
         }
       };
-      take(await ask({ "@type": "getChatScheduledMessages", chat_id }));
+      // Who can't post in a channel has none there, and isn't told so.
+      const later: td.messages | null = await ask({ "@type": "getChatScheduledMessages", chat_id }).catch(
+        () => null,
+      );
+      if (later) take(later);
       const page = { "@type": "getChatHistory", chat_id, offset: 0, limit: 100, only_local: false } as const;
       for (let oldest: td.message | null | undefined, from = 0; !oldest || oldest.date >= since; ) {
         const history: td.messages = await ask({ ...page, from_message_id: from });
