@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Locator, Page } from "playwright-core";
 import { beforeAll, expect, it } from "vitest";
+import type { SearchMessagesFilter$Input } from "../../protocol/generated/td.ts";
 import type { Program } from "../chats/programPage.tsx";
 import { openPage } from "../support/openPage.ts";
 import { pageAddress } from "../support/pageAddress.ts";
@@ -124,29 +125,33 @@ it("a piece of music shows in its own card how far it is, and plays on when the 
   await page.getByRole("region", { name: "Music" }).getByRole("button", { name: "Pause" }).waitFor();
 });
 
+const newestInScrapbook = (filter: SearchMessagesFilter$Input["@type"]) =>
+  page.evaluate(async (type) => {
+    const { chats, td } = program.models!.openAccounts.active;
+    const { chatId } = chats.list("main").find(({ title }) => title === "Scrapbook")!;
+    const { messages } = await td.query({
+      "@type": "searchChatMessages",
+      chat_id: chatId,
+      query: "",
+      from_message_id: 0,
+      offset: 0,
+      limit: 1,
+      filter: { "@type": type },
+    });
+    return messages[0]!;
+  }, filter);
+
 it("a voice note that is heard while it is being sent plays on when it has arrived", async () => {
   const setNetwork = (type: "networkTypeNone" | "networkTypeOther") =>
     page.evaluate(
       (name) => program.models!.client.query({ "@type": "setNetworkType", type: { "@type": name } }),
       type,
     );
-  const [chat_id, message_ids] = await page.evaluate(async () => {
-    const { chats, td } = program.models!.openAccounts.active;
-    const { chatId, title } = chats.list("main").find((chat) => chat.title === "Scrapbook")!;
-    const find = async (filter: "searchMessagesFilterEmpty" | "searchMessagesFilterVoiceNote") => {
-      const { messages } = await td.query({
-        "@type": "searchChatMessages",
-        chat_id: chatId,
-        query: "",
-        from_message_id: 0,
-        offset: 0,
-        limit: 1,
-        filter: { "@type": filter },
-      });
-      return messages[0]!.id;
-    };
-    program.open("chat", { chatId, title, messageId: await find("searchMessagesFilterEmpty") });
-    return [chatId, [await find("searchMessagesFilterVoiceNote")]] as const;
+  const { chat_id, id: messageId } = await newestInScrapbook("searchMessagesFilterEmpty");
+  const { id: voiceId } = await newestInScrapbook("searchMessagesFilterVoiceNote");
+  await page.evaluate((place) => program.open("chat", { ...place, title: "Scrapbook" }), {
+    chatId: chat_id,
+    messageId,
   });
   await page.getByRole("article").last().waitFor();
   await setNetwork("networkTypeNone");
@@ -154,7 +159,7 @@ it("a voice note that is heard while it is being sent plays on when it has arriv
     "@type": "forwardMessages",
     chat_id,
     from_chat_id: chat_id,
-    message_ids,
+    message_ids: [voiceId],
     send_copy: true,
     remove_caption: true,
   } as const);
@@ -180,37 +185,29 @@ it.each([
   ["stays when it broke off", true],
 ])("a film that can be seen once %s", async (_, breaksOff) => {
   await page.route("**/no-stream", (route) => route.fulfill({ body: sample("videos/sailing.mp4") }));
-  const asked = await page.evaluate(async (isBroken) => {
-    const { openAccounts, video } = program.models!;
-    const { td, chats } = openAccounts.active;
-    const { chatId } = chats.list("main").find(({ title }) => title === "Scrapbook")!;
-    const { messages } = await td.query({
-      "@type": "searchChatMessages",
-      chat_id: chatId,
-      query: "",
-      from_message_id: 0,
-      offset: 0,
-      limit: 1,
-      filter: { "@type": "searchMessagesFilterVideo" },
-    });
-    const [{ id, content }] = messages as never as [
-      { id: number; content: { video: { video: { id: number } } } },
-    ];
-    const types: string[] = [];
-    const ask = td.ask.bind(td);
-    td.ask = ((request: { "@type": string }) => {
-      types.push(request["@type"]);
-      return ask(request as never);
-    }) as never;
-    const film = { id, chatId, isVanishing: true, isSeenOnce: true, video: content.video.video };
-    video.playMessage(chatId, film as never);
-    const { player } = video;
-    while (!player!.isReady) await new Promise((resolve) => setTimeout(resolve, 50));
-    if (isBroken) player!.picture.element.dispatchEvent(new Event("error"));
-    video.close();
-    td.ask = ask as never;
-    return types;
-  }, breaksOff);
+  const { chat_id: chatId, id, content } = await newestInScrapbook("searchMessagesFilterVideo");
+  const video = content["@type"] === "messageVideo" && content.video.video;
+  const message = { id, chatId, isVanishing: true, isSeenOnce: true, video };
+  const asked = await page.evaluate(
+    async ([film, isBroken]) => {
+      const { openAccounts, video } = program.models!;
+      const { td } = openAccounts.active;
+      const types: string[] = [];
+      const ask = td.ask.bind(td);
+      td.ask = ((request: { "@type": string }) => {
+        types.push(request["@type"]);
+        return ask(request as never);
+      }) as never;
+      video.playMessage(film.chatId, film as never);
+      const { player } = video;
+      while (!player!.isReady) await new Promise((resolve) => setTimeout(resolve, 50));
+      if (isBroken) player!.picture.element.dispatchEvent(new Event("error"));
+      video.close();
+      td.ask = ask as never;
+      return types;
+    },
+    [message, breaksOff] as const,
+  );
   expect(asked.includes("openMessageContent")).toBe(!breaksOff);
 });
 
