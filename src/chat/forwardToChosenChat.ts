@@ -10,7 +10,7 @@ import {
   forwardMessagesWithOptions,
   isForwardProtectedError,
 } from "./model/actions/forwardMessages.ts";
-import type { OutboxOwner } from "./model/sending/ChatOutbox.ts";
+import type { OutboxOwner } from "./model/outbox/ChatOutbox.ts";
 
 interface Forwarded {
   readonly chatId: number;

@@ -5,9 +5,9 @@ import type { Navigator } from "../navigation/Navigator.ts";
 import { nameWithMark } from "../people/nameWithMark.ts";
 import { agreesToStars } from "./agreesToStars.ts";
 import { messagePrice } from "./model/actions/messagePrice.ts";
-import type { OutboxOwner } from "./model/sending/ChatOutbox.ts";
+import type { OutboxOwner } from "./model/outbox/ChatOutbox.ts";
+import { deliver } from "./model/outbox/deliver.ts";
 import type { MessageContentInput } from "./model/sending/contents.ts";
-import { deliver } from "./model/sending/deliver.ts";
 
 /** Sends something that was made outside the chats to one that the user chooses. */
 export async function sendToChosenChat(

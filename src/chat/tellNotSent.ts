@@ -5,7 +5,7 @@ import type { Account } from "../models/Account.ts";
 import { nameWithMark } from "../people/nameWithMark.ts";
 import { forumTopicId } from "../records/forumTopicId.ts";
 import { TdError } from "../tdlib/TdError.ts";
-import { type NotSent, notSent } from "./model/sending/notSent.ts";
+import { type NotSent, notSent } from "./model/outbox/notSent.ts";
 import { openConversations } from "./screen/state/openConversations.ts";
 
 /** What is refused meanwhile is told together. */

@@ -32,6 +32,9 @@ export function isLackOfRights(error: unknown): boolean {
 /** Not Telegram's: a message was to be sent while the program was closed. */
 export const missedTime = "SEND_TIME_MISSED";
 
+/** A message isn't there, and may have been deleted elsewhere before the program could hear that it had arrived. */
+export const maybeDeleted = "MAYBE_DELETED_ELSEWHERE";
+
 /** Not Telegram's either: a message got another text elsewhere, after the user had changed it here. */
 export const editedElsewhere = "MESSAGE_EDITED_ELSEWHERE";
 
@@ -62,6 +65,7 @@ export function isLastingRefusal(reason: string): boolean {
 const sentences: readonly (readonly [RegExp, TextKey])[] = [
   ...lasting,
   [new RegExp(`^${missedTime}$`), "failedMissedTime"],
+  [new RegExp(`^${maybeDeleted}$`), "failedMaybeDeleted"],
   [new RegExp(`^${editedElsewhere}$`), "failedEditedElsewhere"],
   [new RegExp(`^${declinedJoining}$`), "refusedJoining"],
   [endedInvitation, "refusedInvitation"],

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { notSent } from "../../src/chat/model/outbox/notSent.ts";
 import type { PreparedMedia } from "../../src/chat/model/records/PreparedMedia.ts";
-import { notSent } from "../../src/chat/model/sending/notSent.ts";
 import { tellNotSent } from "../../src/chat/tellNotSent.ts";
 import { appOverlay } from "../../src/components/overlay/Overlay.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
-import { outboxMemory } from "../../src/chat/model/sending/outboxMemory.ts";
+import { outboxMemory } from "../../src/chat/model/outbox/outboxMemory.ts";
 import { MessageThread } from "../../src/chat/replies/MessageThread.ts";
 import { TdError } from "../../src/tdlib/TdError.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { outboxMemory } from "../../src/chat/model/sending/outboxMemory.ts";
+import { outboxMemory } from "../../src/chat/model/outbox/outboxMemory.ts";
 import { StoryReply } from "../../src/moments/stories/StoryReply.ts";
 import { StoryShow } from "../../src/moments/stories/StoryShow.ts";
 import { SimulatedAccount } from "../chat/SimulatedAccount.ts";

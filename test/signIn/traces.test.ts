@@ -1,6 +1,6 @@
 import { expect, it, vi } from "vitest";
 import { openTestAccounts } from "../../src/app/testing/openTestAccounts.ts";
-import { ChatOutbox } from "../../src/chat/model/sending/ChatOutbox.ts";
+import { ChatOutbox } from "../../src/chat/model/outbox/ChatOutbox.ts";
 import { ReplyDraft } from "../../src/chat/replies/ReplyDraft.ts";
 import { MusicPlaylist } from "../../src/media/sound/MusicPlaylist.ts";
 import { ResumePosition } from "../../src/media/video/player/ResumePosition.ts";
@@ -31,7 +31,7 @@ async function leaveTraces(account: Account): Promise<void> {
   const { td, readLater, newPost } = account;
   newPost.text = "A secret";
   ReplyDraft.of(td, 7, 1).text = "A secret";
-  ChatOutbox.of(account, 7).keep({ parts: [{ content }], stars: 0, date: 9, state: "refused" });
+  ChatOutbox.of(account, 7).take({ parts: [{ content }], stars: 0, date: 9, state: "refused" });
   MusicPlaylist.of(td).tracks = [{ ...message, music: { title: "Song", duration: 60, file: { id: 4 } } }];
   SummaryCache.of(td).put(source, SummaryResult.parse("A secret"));
   new ResumePosition(td.preferences, { chatId: 7, messageId: 1 }).store(30, 60);

@@ -1,7 +1,7 @@
 import type * as td from "../../protocol/generated/td.ts";
 import type { Chat } from "../../simulator/state/Chat.ts";
 import { topicIdOf } from "../../simulator/state/topics.ts";
-import { outboxMemory } from "../../src/chat/model/sending/outboxMemory.ts";
+import { outboxMemory } from "../../src/chat/model/outbox/outboxMemory.ts";
 import { UnfinishedEdits } from "../../src/chat/model/writing/UnfinishedEdits.ts";
 import { Writing } from "../../src/chat/model/writing/Writing.ts";
 import { ChatMessage } from "../../src/records/ChatMessage.ts";
@@ -39,8 +39,10 @@ export async function judge(walk: Walk): Promise<void> {
     const { td } = machine.run.account;
     for (const chat of machine.chats(title)) {
       readMessages(walk, chat, add);
+      // Nothing can send forwards again that Telegram refused.
       for (const entry of outboxMemory.get(td, chat.id)?.entries ?? [])
-        walk.fault(`Still on its way in ${title}: ${JSON.stringify(entry)}`);
+        if (!(entry.state === "failed" && entry.forwarded))
+          walk.fault(`Still on its way in ${title}: ${JSON.stringify(entry)}`);
     }
   }
   for (const place of places) await readField(walk, place, add);

@@ -1,7 +1,7 @@
 import { ForumTopics } from "../../channels/topics/ForumTopics.ts";
 import type { PrepareLocalMedia, TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import { returnUnsent } from "../../chat/model/outbox/returnUnsent.ts";
 import { ReplyKeyboards } from "../../chat/model/ReplyKeyboards.ts";
-import { returnUnsent } from "../../chat/model/sending/returnUnsent.ts";
 import { followChats } from "../../chat/model/writing/followChats.ts";
 import { ChatAnchors } from "../../chat/screen/state/ChatAnchors.ts";
 import { ChatStore } from "../../chats/store/ChatStore.ts";

@@ -7,7 +7,7 @@ import type { Navigator } from "../../navigation/Navigator.ts";
 import type { Platform } from "../../platform/Platform.ts";
 import type { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import { ThemePack } from "../../theme/ThemePack.ts";
-import type { OutboxOwner } from "../model/sending/ChatOutbox.ts";
+import type { OutboxOwner } from "../model/outbox/ChatOutbox.ts";
 import type { WritingOwner } from "../model/writing/Writing.ts";
 import { externalAddress } from "./externalAddress.ts";
 import { leadsElsewhere } from "./leadsElsewhere.ts";

@@ -19,7 +19,7 @@ import { HistoryPages } from "./history/HistoryPages.ts";
 import { ReadMarker } from "./history/ReadMarker.ts";
 import { Restriction } from "./history/Restriction.ts";
 import { Transcript } from "./history/Transcript.ts";
-import { ChatOutbox } from "./sending/ChatOutbox.ts";
+import { ChatOutbox } from "./outbox/ChatOutbox.ts";
 import { Outbox } from "./sending/Outbox.ts";
 import { Sender } from "./sending/Sender.ts";
 import type { ConversationState } from "./state/ConversationState.ts";
@@ -35,7 +35,7 @@ export function connectParts(state: ConversationState, account: Account, service
   const { topics } = account;
   const ownTopics = topicId === undefined ? undefined : topics.of(chatId);
   const box = ChatOutbox.of(account, chatId);
-  const details = new MessageDetails(state, td, people, box);
+  const details = new MessageDetails(state, td, people, box.edits);
 
   const restriction = new Restriction(state);
   const hidden = new HiddenMessages(state, td, services);
@@ -87,7 +87,7 @@ export function connectParts(state: ConversationState, account: Account, service
     sender,
     removal,
     updates,
-    editing: new MessageEditing(state, td, box, transcript, modes),
+    editing: new MessageEditing(state, td, box.edits, transcript, modes),
     marks: new MessageMarks(state, td, people),
     translations: new Translations(state, td),
     reports: new Reports(state, td, hidden),

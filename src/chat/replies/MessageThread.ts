@@ -17,10 +17,10 @@ import { untilAnswered } from "../../tdlib/untilAnswered.ts";
 import { messagePrice } from "../model/actions/messagePrice.ts";
 import type { TextBlocker } from "../model/ChatModelServices.ts";
 import { keepOpen } from "../model/history/keepOpen.ts";
-import type { Delivery } from "../model/sending/Arrivals.ts";
-import type { OutboxOwner } from "../model/sending/ChatOutbox.ts";
+import type { Delivery } from "../model/outbox/Arrivals.ts";
+import type { OutboxOwner } from "../model/outbox/ChatOutbox.ts";
+import { deliver } from "../model/outbox/deliver.ts";
 import { contents } from "../model/sending/contents.ts";
-import { deliver } from "../model/sending/deliver.ts";
 
 const pageSize = 30;
 /** As much as TDLib gives at once. */

@@ -16,7 +16,7 @@ import type { Pages } from "../../navigation/Pages.ts";
 import { previewText } from "../../records/previewText.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import text from "../../theme/text.module.css";
-import { ChatOutbox } from "../model/sending/ChatOutbox.ts";
+import { ChatOutbox } from "../model/outbox/ChatOutbox.ts";
 import { expectedContent } from "../model/sending/expectedContent.ts";
 import { localContent, shownKind } from "../model/sending/localContent.ts";
 import styles from "./ScheduledMessages.module.css";
@@ -124,7 +124,7 @@ function useWaiting(account: Account, chatId: number) {
   return box.entries.flatMap(({ state, sendDate, parts }, entry) => {
     if (sendDate === undefined || state === "refused") return [];
     return parts
-      .filter(({ isTakenBack }) => !isTakenBack)
+      .filter(({ takenBackAt }) => !takenBackAt)
       .map((part, index) => ({
         part,
         key: `waiting ${entry} ${index}`,

@@ -335,6 +335,7 @@ export const de = defineTexts({
   failedSessionString: "Diese Sitzung ist unvollständig oder beschädigt",
   failedEditedElsewhere: "Die Nachricht wurde inzwischen auf einem anderen Gerät bearbeitet",
   failedMissedTime: "Zelk lief zur gewählten Zeit nicht",
+  failedMaybeDeleted: "Sie wurde vielleicht gesendet und dann auf einem anderen Gerät gelöscht",
   failedAfterOthers: "Nicht gespeichert, weil es inzwischen anderswo geändert wurde",
   failedUnexpectedly: "Etwas ist schiefgegangen",
   failedAnswerUnusable: "Die Antwort des Servers ist unbrauchbar",

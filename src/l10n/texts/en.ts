@@ -363,6 +363,7 @@ export const en = {
   failedSessionString: "This session string is incomplete or damaged",
   failedEditedElsewhere: "The message was edited on another device in the meantime",
   failedMissedTime: "Zelk wasn’t running at the chosen time",
+  failedMaybeDeleted: "It may have been sent, and then deleted on another device",
   failedAfterOthers: "Not saved, because it was changed elsewhere in the meantime",
   failedUnexpectedly: "Something went wrong",
   failedAnswerUnusable: "The server sent an invalid response",

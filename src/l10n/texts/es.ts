@@ -332,6 +332,7 @@ export const es = defineTexts({
   failedSessionString: "Esta sesión está incompleta o dañada",
   failedEditedElsewhere: "El mensaje se editó mientras tanto en otro dispositivo",
   failedMissedTime: "Zelk no estaba abierto a la hora elegida",
+  failedMaybeDeleted: "Puede que se enviara y luego se borrara en otro dispositivo",
   failedAfterOthers: "No se ha guardado porque se cambió en otro lugar mientras tanto",
   failedUnexpectedly: "Algo ha salido mal",
   failedAnswerUnusable: "La respuesta del servidor no sirve",

@@ -331,6 +331,7 @@ export const fr = defineTexts({
   failedSessionString: "Cette session est incomplète ou endommagée",
   failedEditedElsewhere: "Le message a été modifié entre-temps sur un autre appareil",
   failedMissedTime: "Zelk n’était pas ouvert à l’heure choisie",
+  failedMaybeDeleted: "Il a peut-être été envoyé, puis supprimé sur un autre appareil",
   failedAfterOthers: "Non enregistré, car cela a été modifié ailleurs entre-temps",
   failedUnexpectedly: "Un problème est survenu",
   failedAnswerUnusable: "La réponse du serveur est inutilisable",

@@ -334,6 +334,7 @@ export const ja = defineTexts({
   failedSessionString: "このセッション文字列は不完全か、壊れています",
   failedEditedElsewhere: "その間に別の端末でメッセージが編集されました",
   failedMissedTime: "指定した時刻にZelkが起動していませんでした",
+  failedMaybeDeleted: "送信されたあと、別の端末で削除された可能性があります",
   failedAfterOthers: "その間に別の場所で変更されたため、保存されませんでした",
   failedUnexpectedly: "問題が発生しました",
   failedAnswerUnusable: "サーバーの応答を利用できません",

@@ -333,6 +333,7 @@ export const ko = defineTexts({
   failedSessionString: "이 세션 문자열은 불완전하거나 손상됐어요",
   failedEditedElsewhere: "그사이 다른 기기에서 메시지가 수정됐어요",
   failedMissedTime: "선택한 시간에 Zelk가 실행 중이 아니었어요",
+  failedMaybeDeleted: "전송된 뒤 다른 기기에서 삭제됐을 수 있어요",
   failedAfterOthers: "그사이 다른 곳에서 변경되어 저장하지 않았어요",
   failedUnexpectedly: "문제가 발생했어요",
   failedAnswerUnusable: "서버의 응답을 사용할 수 없어요",

@@ -310,6 +310,7 @@ export const zhHans = defineTexts({
   failedSessionString: "此会话字符串不完整或已损坏",
   failedEditedElsewhere: "消息在此期间已在另一台设备上被编辑",
   failedMissedTime: "到了设定的时间，Zelk 没有在运行",
+  failedMaybeDeleted: "可能已发送，随后在其他设备上被删除",
   failedAfterOthers: "期间已在别处被更改，因此未保存",
   failedUnexpectedly: "出了点问题",
   failedAnswerUnusable: "服务器的回应无法使用",

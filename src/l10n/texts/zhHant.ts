@@ -311,6 +311,7 @@ export const zhHant = defineTexts({
   failedSessionString: "此工作階段字串不完整或已損毀",
   failedEditedElsewhere: "訊息在此期間已在另一部裝置上被編輯",
   failedMissedTime: "到了設定的時間，Zelk 沒有在執行",
+  failedMaybeDeleted: "可能已傳送，隨後在其他裝置上被刪除",
   failedAfterOthers: "期間已在別處被更改，因此未儲存",
   failedUnexpectedly: "發生問題",
   failedAnswerUnusable: "伺服器的回應無法使用",

@@ -1,11 +1,11 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { reportError } from "../../base/reportError.ts";
 import { PickedMedia } from "../../chat/composer/longPosts/PickedMedia.ts";
+import type { OutboxOwner } from "../../chat/model/outbox/ChatOutbox.ts";
+import { deliver } from "../../chat/model/outbox/deliver.ts";
 import type { PreparedMedia } from "../../chat/model/records/PreparedMedia.ts";
 import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
-import type { OutboxOwner } from "../../chat/model/sending/ChatOutbox.ts";
 import { contents } from "../../chat/model/sending/contents.ts";
-import { deliver } from "../../chat/model/sending/deliver.ts";
 import { type UnfinishedForm, unfinishedForm } from "../../chat/model/writing/UnfinishedForm.ts";
 import { parseTelegramMarkdown } from "../../chat/richText/parseTelegramMarkdown.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";

@@ -1,9 +1,9 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { messagePrice } from "../../chat/model/actions/messagePrice.ts";
-import type { Delivery } from "../../chat/model/sending/Arrivals.ts";
-import type { OutboxOwner } from "../../chat/model/sending/ChatOutbox.ts";
+import type { Delivery } from "../../chat/model/outbox/Arrivals.ts";
+import type { OutboxOwner } from "../../chat/model/outbox/ChatOutbox.ts";
+import { deliver } from "../../chat/model/outbox/deliver.ts";
 import { contents } from "../../chat/model/sending/contents.ts";
-import { deliver } from "../../chat/model/sending/deliver.ts";
 import type { Story } from "./Story.ts";
 
 /** Takes an answer to a story into the chat with whoever posted it. */

@@ -1,4 +1,4 @@
-import { deliver } from "../../../src/chat/model/sending/deliver.ts";
+import { deliver } from "../../../src/chat/model/outbox/deliver.ts";
 import type { Walk } from "../Walk.ts";
 import type { Deed } from "./Deed.ts";
 import { commented, ownChannel } from "./places.ts";

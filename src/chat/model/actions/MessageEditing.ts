@@ -5,8 +5,8 @@ import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import type { Transcript } from "../history/Transcript.ts";
+import type { TextEdits } from "../outbox/edits/TextEdits.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
-import type { ChatOutbox } from "../sending/ChatOutbox.ts";
 import { editableText, trimmed, withPublicMentions } from "../sending/composedText.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import type { ComposerModes } from "../writing/ComposerModes.ts";
@@ -19,13 +19,13 @@ export class MessageEditing {
   constructor(
     private readonly state: ConversationState,
     private readonly td: TdAccount,
-    private readonly outbox: ChatOutbox,
+    private readonly edits: TextEdits,
     transcript: Transcript,
     private readonly modes: ComposerModes,
   ) {
     this.unfinished = state.writing.edits;
     state.resources.add(
-      outbox.edits.listen(({ messageId, message, isRefused = false }) => {
+      edits.news.listen(({ messageId, message, isRefused = false }) => {
         const shown = state.window.get(messageId);
         const record = message ? TDParse.message(message) : shown;
         if (shown && record) transcript.rename(messageId, record);
@@ -46,7 +46,7 @@ export class MessageEditing {
     if (editing?.id === id) this.state.writing.endEdit(true);
     this.unfinished.drop(id);
     const known = old ? [editableText(old).text] : [];
-    await this.outbox.edit({ messageId: id, topicId: old?.topicId, isCaption, known }, text);
+    await this.edits.add({ messageId: id, topicId: old?.topicId, isCaption, known }, text);
   }
 
   /** For a sheet on which the message is edited. */

@@ -3,12 +3,12 @@ import { ExplainedError } from "../../../l10n/ExplainedError.ts";
 import { messageRights } from "../../../tdlib/messageRights.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
+import { Arrivals, type Delivery } from "../outbox/Arrivals.ts";
+import { ChatOutbox, type OutboxOwner, type TakeRefused } from "../outbox/ChatOutbox.ts";
+import { newEntry } from "../outbox/newEntry.ts";
+import type { OutboxEntry, OutboxPart } from "../outbox/OutboxEntry.ts";
 import type { ForwardOptions } from "../records/ForwardOptions.ts";
-import { Arrivals, type Delivery } from "../sending/Arrivals.ts";
-import { ChatOutbox, type OutboxOwner, type TakeRefused } from "../sending/ChatOutbox.ts";
 import { contents } from "../sending/contents.ts";
-import { newEntry } from "../sending/newEntry.ts";
-import type { OutboxEntry, OutboxPart } from "../sending/OutboxEntry.ts";
 import { messagePrice } from "./messagePrice.ts";
 
 /** A message may not leave its chat in the way that was chosen. */
@@ -58,7 +58,7 @@ export async function forwardMessagesWithOptions(
   const box = ChatOutbox.of(account, toChatId);
   const entries = entriesOf(td, fromChatId, messageIds, { ...options, sendCopy });
   // Telegram may take a while to tell, and the page may end meanwhile.
-  for (const entry of entries) box.keep(entry);
+  for (const entry of entries) box.hold(entry);
   let stars: number | undefined;
   try {
     await checkAllowed(td, fromChatId, messageIds, sendCopy ? "can_be_copied" : "can_be_forwarded");

@@ -1,7 +1,7 @@
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { OutboxOwner } from "../sending/ChatOutbox.ts";
+import type { OutboxOwner } from "../outbox/ChatOutbox.ts";
 import { checkAllowed, forwardAll } from "./forwardMessages.ts";
 
 export async function saveFavoriteSticker(td: TdAccount, fileId: number): Promise<void> {

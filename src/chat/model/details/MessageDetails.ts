@@ -8,7 +8,7 @@ import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { untilAnswered } from "../../../tdlib/untilAnswered.ts";
 import { withMarks } from "../actions/MessageMarks.ts";
-import type { ChatOutbox } from "../sending/ChatOutbox.ts";
+import type { TextEdits } from "../outbox/edits/TextEdits.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { editedParts } from "./editedParts.ts";
 import { MemberRanks } from "./MemberRanks.ts";
@@ -41,7 +41,7 @@ export class MessageDetails {
     private readonly state: ConversationState,
     private readonly td: TdAccount,
     private readonly people: People,
-    private readonly outbox: Pick<ChatOutbox, "newTextOf">,
+    private readonly edits: Pick<TextEdits, "textFor">,
   ) {
     this.ranks = new MemberRanks(state, td);
     const renames = people.changes.listen(({ id, what }) => what === "look" && this.renew(id));
@@ -50,7 +50,7 @@ export class MessageDetails {
 
   /** The message with everything that is known by now. */
   complete(message: ChatMessage): ChatMessage {
-    const edit = this.outbox.newTextOf(message.id);
+    const edit = this.edits.textFor(message.id);
     const next = {
       ...withMarks(message, this.td, this.state.chatId),
       ...(edit && editedParts(message, edit)),

@@ -4,21 +4,21 @@ import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdFileCenter } from "../../../tdlib/files/TdFileCenter.ts";
 import type { Transcript } from "../history/Transcript.ts";
+import type { ChatOutbox, TakeRefused } from "../outbox/ChatOutbox.ts";
+import { entryAnew } from "../outbox/entryAnew.ts";
+import { isDue } from "../outbox/isDue.ts";
+import { newEntry } from "../outbox/newEntry.ts";
+import type { OutboxEntry, OutboxPart } from "../outbox/OutboxEntry.ts";
 import type { MediaSendResult } from "../records/MediaSendResult.ts";
 import type { SendFailure } from "../records/SendFailure.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { BubbleIds } from "./BubbleIds.ts";
-import type { ChatOutbox, TakeRefused } from "./ChatOutbox.ts";
 import { trimmed, withPublicMentions } from "./composedText.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
-import { entryAnew } from "./entryAnew.ts";
 import { expectedContent } from "./expectedContent.ts";
-import { isDue } from "./isDue.ts";
 import { localContent, shownKind } from "./localContent.ts";
 import { partsOf } from "./mediaParts.ts";
-import { newEntry } from "./newEntry.ts";
-import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 
 /** What somebody may say of a message that they send. */
 export interface SendOptions {
@@ -61,7 +61,7 @@ export class Outbox {
   ) {
     state.resources.add(box.changes.listen(() => this.follow()));
     state.resources.add(
-      box.answers.listen(({ part, message }) => {
+      box.named.listen(({ part, message }) => {
         if (this.place(part, message)) state.notifySoon();
       }),
     );
@@ -203,7 +203,7 @@ export class Outbox {
     const parsed = TDParse.message(message);
     const bubble = this.bubbles.get(part);
     this.bubbles.delete(part);
-    if (part.isTakenBack) this.transcript.remove([message.id]);
+    if (part.takenBackAt) this.transcript.remove([message.id]);
     else if (bubble !== undefined && parsed) this.transcript.sent(bubble, parsed);
     else if (bubble === undefined) return message.scheduling_state !== undefined;
     return true;
@@ -239,8 +239,9 @@ export class Outbox {
 
   /** False when TDLib knows the message: it has to delete it. */
   cancelLocal(id: number): boolean {
-    const parts = this.box.entries.flatMap((entry) => entry.parts);
-    const part = parts.find((one) => this.bubbles.get(one) === id || one.id === id);
+    const [part = this.box.partWithId(id)] = [...this.bubbles.keys()].filter(
+      (one) => this.bubbles.get(one) === id,
+    );
     if (part) this.box.takeBack(part);
     return part !== undefined && part.id === undefined;
   }
@@ -257,14 +258,15 @@ export class Outbox {
     if (transcript.newestKnownId === undefined && !state.isInitialLoadDone) return;
     const gone = new Set(this.bubbles.keys());
     for (const entry of box.entries) {
-      if (entry.edited) continue;
       if (state.topicId !== undefined && entry.topicId !== state.topicId) continue;
+      // TDLib shows it.
+      if (entry.state === "failed") continue;
       const isFailed = entry.state === "refused";
       // What is to be sent later isn't in the chat yet.
       if (entry.sendDate !== undefined && !isFailed) continue;
       const progress = { isSending: !isFailed, isFailed, failureReason: entry.reason };
       for (const part of entry.parts) {
-        if (part.isTakenBack || part.id !== undefined) continue;
+        if (part.takenBackAt || part.id !== undefined) continue;
         gone.delete(part);
         const bubble = this.bubbles.get(part);
         const isInPlace = bubble !== undefined && (!isFailed || bubble > (entry.after ?? 0));
@@ -277,7 +279,7 @@ export class Outbox {
     }
     for (const part of gone) {
       // TDLib has named it, and is about to tell.
-      if (part.id !== undefined && !part.isTakenBack) continue;
+      if (part.id !== undefined && !part.takenBackAt) continue;
       transcript.removeUnsent(this.bubbles.get(part)!);
       this.bubbles.delete(part);
     }

@@ -3,9 +3,9 @@ import type { Account } from "../../../models/Account.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { checkAllowed, forwardAll } from "../actions/forwardMessages.ts";
+import type { OutboxOwner } from "../outbox/ChatOutbox.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
-import type { OutboxOwner } from "./ChatOutbox.ts";
 import { contents } from "./contents.ts";
 import type { Outbox } from "./Outbox.ts";
 

@@ -1,12 +1,12 @@
 import { platform } from "../../../platform/Platform.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { PrepareLocalMedia } from "../ChatModelServices.ts";
+import type { OutboxEntry, OutboxPart } from "../outbox/OutboxEntry.ts";
 import type { MediaSendItem, MediaSendResult } from "../records/MediaSendResult.ts";
 import type { PreparedMedia } from "../records/PreparedMedia.ts";
 import type { ComposedText, TextEntityInput } from "../records/TextEntityInput.ts";
 import { endOf, isFree, startOf } from "./composedText.ts";
 import { contents, formatted, type MessageContentInput } from "./contents.ts";
-import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 
 const albumSize = 10;
 

@@ -1,6 +1,6 @@
 import type { Account } from "../../../models/Account.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { ChatOutbox } from "../sending/ChatOutbox.ts";
+import { ChatOutbox } from "../outbox/ChatOutbox.ts";
 import { formsOfChat } from "./FormContents.ts";
 import { moveWords } from "./moveWords.ts";
 import { unfinishedForm, unfinishedPlaces } from "./UnfinishedForm.ts";

@@ -1,5 +1,5 @@
 import type { Account } from "../../../models/Account.ts";
-import { ChatOutbox } from "../sending/ChatOutbox.ts";
+import { ChatOutbox } from "../outbox/ChatOutbox.ts";
 import { type FormContents, formsOfChat } from "./FormContents.ts";
 import { unfinishedForm } from "./UnfinishedForm.ts";
 import { Writing } from "./Writing.ts";

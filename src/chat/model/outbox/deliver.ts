@@ -1,6 +1,6 @@
+import type { MessageContentInput } from "../sending/contents.ts";
 import { Arrivals, type Delivery } from "./Arrivals.ts";
 import { ChatOutbox, type OutboxOwner } from "./ChatOutbox.ts";
-import type { MessageContentInput } from "./contents.ts";
 import { newEntry } from "./newEntry.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 

@@ -1,7 +1,7 @@
 import type { MessageSender } from "../../../../protocol/generated/td.ts";
 import type { ForwardOptions } from "../records/ForwardOptions.ts";
 import type { MediaSendItem, MediaSendQuality } from "../records/MediaSendResult.ts";
-import type { MessageContentInput } from "./contents.ts";
+import type { MessageContentInput } from "../sending/contents.ts";
 
 /** One message that Telegram doesn't have yet. */
 export interface OutboxPart {
@@ -18,20 +18,20 @@ export interface OutboxPart {
   id?: number;
   /** What TDLib calls it since Telegram refused it, until that is written down. */
   failedId?: number;
-  /** After TDLib was asked to send it. */
-  isTakenBack?: boolean;
+  /** When the user took it back; only if that was after TDLib had been asked to send it. */
+  takenBackAt?: number;
 }
 
-/** A message that is to have other words. */
-export interface EditedMessage {
-  messageId: number;
-  /** Where it stands in a forum. */
-  readonly topicId?: number;
-  readonly isCaption: boolean;
-  isCaptionAbove?: boolean;
-  /** What it said when the user changed it, and what they had wanted it to say: nobody else wrote that meanwhile. */
-  readonly known?: readonly string[];
-}
+/**
+ * How far it is.
+ * - `held`: the user is being asked something, such as whether they pay for it.
+ * - `waiting`: it is sent when its turn comes.
+ * - `asked`: TDLib was told, and Telegram hasn't answered.
+ * - `failed`: Telegram refused it. TDLib shows it; this copy is for when TDLib loses it.
+ * - `refused`: nobody but the outbox has it, until the user tries again.
+ * - `unsure`: an earlier run was to send it, and nobody has found out yet what became of it.
+ */
+export type OutboxState = "asked" | "failed" | "held" | "refused" | "unsure" | "waiting";
 
 /** What one action of the user sends. */
 export interface OutboxEntry {
@@ -47,8 +47,6 @@ export interface OutboxEntry {
   readonly threadId?: number;
   /** Nobody's device makes a sound for it. */
   readonly isSilent?: boolean;
-  /** The only part is the new text of a message that Telegram has. */
-  readonly edited?: EditedMessage;
   /** The parts are messages of another chat. */
   forwarded?: ForwardOptions & { readonly fromChatId: number };
   /** Chosen just before, so that Telegram has to agree first: nobody posts under another name than they see. */
@@ -63,10 +61,13 @@ export interface OutboxEntry {
   readonly sendAsFile?: boolean;
   /** Nobody has looked for links and names in its words yet. */
   isPlain?: boolean;
-  /** "asked": TDLib was told. Whether it has the message is known once it names it, or in the next run. */
-  state: "waiting" | "asked" | "refused";
-  /** The chat's newest message when TDLib was told. */
+  state: OutboxState;
+  /** The chat's newest message when TDLib was told, or when it was refused; absent before. */
   after?: number;
+  /** What arrived since, and can't be taken for it. */
+  passedBy?: readonly number[];
   /** Why it was refused. */
   reason?: string;
+  /** It was refused because Telegram wouldn't tell whether it has it. */
+  mayHaveArrived?: boolean;
 }

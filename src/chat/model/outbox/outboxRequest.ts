@@ -10,19 +10,8 @@ export function outboxRequest(
   entry: OutboxEntry,
   sending_id = 0,
 ): Promise<Message | messages> {
-  const { parts, topicId, threadId, replyTo, storyId, stars, sendDate, isSilent, edited, forwarded } = entry;
+  const { parts, topicId, threadId, replyTo, storyId, stars, sendDate, isSilent, forwarded } = entry;
   const [content, ...others] = parts.map((part) => part.content);
-  if (edited) {
-    const message = { chat_id, message_id: edited.messageId };
-    return edited.isCaption && content?.["@type"] === "inputMessageText"
-      ? td.query({
-          "@type": "editMessageCaption",
-          ...message,
-          caption: content.text,
-          show_caption_above_media: edited.isCaptionAbove,
-        })
-      : td.query({ "@type": "editMessageText", ...message, input_message_content: content });
-  }
   const scheduling_state = { "@type": "messageSchedulingStateSendAtDate", send_date: sendDate } as const;
   const thread = { "@type": "messageTopicThread", message_thread_id: threadId } as const;
   const story = {

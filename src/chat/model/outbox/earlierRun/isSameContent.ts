@@ -1,8 +1,8 @@
-import type { MessageContent } from "../../../../protocol/generated/td.ts";
-import type { Size } from "../../../base/logicalPixels.ts";
-import type { MessageContentInput } from "./contents.ts";
-import { isSameText } from "./isSameText.ts";
-import { localPaths, shownKind } from "./localContent.ts";
+import type { MessageContent } from "../../../../../protocol/generated/td.ts";
+import type { Size } from "../../../../base/logicalPixels.ts";
+import type { MessageContentInput } from "../../sending/contents.ts";
+import { localPaths, shownKind } from "../../sending/localContent.ts";
+import { isSameText } from "../isSameText.ts";
 
 /**
  * Whether a message is what came of a content that TDLib was asked to send. TDLib may have moved its file meanwhile:

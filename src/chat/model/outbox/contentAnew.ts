@@ -8,8 +8,8 @@ import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { ExplainedError } from "../../../l10n/ExplainedError.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
-import { composedText } from "./composedText.ts";
-import { contents, formatted, type MessageContentInput } from "./contents.ts";
+import { composedText } from "../sending/composedText.ts";
+import { contents, formatted, type MessageContentInput } from "../sending/contents.ts";
 
 /** What sends the content of a failed message once more. Fails when its file is gone. */
 export function contentAnew(content: MessageContent): MessageContentInput {

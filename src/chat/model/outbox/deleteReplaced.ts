@@ -1,6 +1,6 @@
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
-import { isSameContent } from "./isSameContent.ts";
+import { isSameContent } from "./earlierRun/isSameContent.ts";
 import type { OutboxPart } from "./OutboxEntry.ts";
 
 /** Deletes the failed message whose place a part takes. In another run its id may belong to something else. */
@@ -10,7 +10,8 @@ export async function deleteReplaced(td: TdAccount, chat_id: number, part: Outbo
   try {
     const old = await td.query({ "@type": "getMessage", chat_id, message_id });
     const hasFailed = old.sending_state?.["@type"] === "messageSendingStateFailed";
-    if (hasFailed && isSameContent(content, old.content, true))
+    const isForwarded = content["@type"] === "inputMessageForwarded";
+    if (hasFailed && (isForwarded || isSameContent(content, old.content, true)))
       await td.query({ "@type": "deleteMessages", chat_id, message_ids: [message_id], revoke: true });
   } catch (error) {
     if (error instanceof TdLostError) throw error;

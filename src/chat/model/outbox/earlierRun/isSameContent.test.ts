@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import type { MessageContent } from "../../../../protocol/generated/td.ts";
-import { contents } from "./contents.ts";
+import type { MessageContent } from "../../../../../protocol/generated/td.ts";
+import { contents } from "../../sending/contents.ts";
 import { isSameContent } from "./isSameContent.ts";
 
 const caption = { text: "Look", entities: [] };

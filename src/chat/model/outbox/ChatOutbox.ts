@@ -1,0 +1,172 @@
+import type { Message } from "../../../../protocol/generated/td.ts";
+import type { BroadcastView } from "../../../base/Broadcast.ts";
+import type { Account } from "../../../models/Account.ts";
+import { perAccount } from "../../../tdlib/perAccount.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import type { TelegramClock } from "../../../tdlib/TelegramClock.ts";
+import type { PrepareLocalMedia } from "../ChatModelServices.ts";
+import { localPaths } from "../sending/localContent.ts";
+import { pickedPaths } from "../sending/mediaParts.ts";
+import { Answers, type TakeRefused } from "./Answers.ts";
+import { deleteReplaced } from "./deleteReplaced.ts";
+import { deleteSpareFiles } from "./deleteSpareFiles.ts";
+import { EarlierRun } from "./earlierRun/EarlierRun.ts";
+import { TextEdits } from "./edits/TextEdits.ts";
+import { isDue } from "./isDue.ts";
+import { MovedGroup } from "./movedGroup/MovedGroup.ts";
+import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
+import { OutboxList } from "./OutboxList.ts";
+import { SendingOrder } from "./SendingOrder.ts";
+import { UnderWay } from "./UnderWay.ts";
+
+export type { TakeRefused } from "./Answers.ts";
+
+/** The account, as far as its outboxes need it. */
+export type OutboxOwner = Pick<Account, "prepareLocalMedia" | "td">;
+
+/**
+ * Everything that the user finished in a chat and Telegram doesn't have yet, in its order. It is stored from the moment
+ * of the tap, and goes out whether the chat is open or not; after a reload or crash, the next run goes on.
+ *
+ * This is its door. Each thing behind it has one job:
+ * - `OutboxList`: what there is, in its order and on the disk
+ * - `SendingOrder`: what is made ready and asked for next
+ * - `UnderWay`: what becomes of what TDLib was asked for
+ * - `EarlierRun`: what became of what an earlier run asked for
+ * - `TextEdits`: new words for messages that Telegram has
+ * - `MovedGroup`: a group that became another one
+ * - `Answers`: who waits to hear whether TDLib took something
+ */
+export class ChatOutbox {
+  static readonly of = perAccount(
+    ({ td, prepareLocalMedia }: OutboxOwner, chatId: number) => new ChatOutbox(td, chatId, prepareLocalMedia),
+  );
+
+  readonly edits: TextEdits;
+  private readonly list: OutboxList;
+  private readonly movedGroup: MovedGroup;
+  private readonly answers: Answers;
+  private readonly underWay: UnderWay;
+  private readonly order: SendingOrder;
+
+  private constructor(
+    private readonly td: TdAccount,
+    readonly chatId: number,
+    prepare: PrepareLocalMedia | undefined,
+  ) {
+    this.list = new OutboxList(td, chatId);
+    this.movedGroup = new MovedGroup(td, chatId, this.list);
+    this.edits = new TextEdits(td, chatId, this.list, this.movedGroup);
+    this.answers = new Answers(td, chatId, this.list, this.movedGroup);
+    this.underWay = new UnderWay(td, chatId, this.list, this.edits, this.answers, this.movedGroup);
+    this.order = new SendingOrder(td, chatId, this.list, prepare, {
+      answers: this.answers,
+      earlierRun: new EarlierRun(td, chatId, this.list, this.underWay, this.answers),
+      movedGroup: this.movedGroup,
+      underWay: this.underWay,
+    });
+  }
+
+  get clock(): TelegramClock {
+    return this.td.clock;
+  }
+
+  get entries(): readonly OutboxEntry[] {
+    return this.list.entries;
+  }
+
+  get changes(): BroadcastView<void> {
+    return this.list.changes;
+  }
+
+  /** What TDLib made of a part, which its updates may not have told yet. */
+  get named(): BroadcastView<{ readonly part: OutboxPart; readonly message: Message }> {
+    return this.underWay.named;
+  }
+
+  /** The part that became this message. */
+  partOf(message: Message): OutboxPart | undefined {
+    return this.underWay.asked.partOf(message);
+  }
+
+  /** What TDLib knows as this message, if it isn't at Telegram yet. */
+  partWithId(messageId: number): OutboxPart | undefined {
+    return this.underWay.find(messageId).part;
+  }
+
+  /**
+   * Sends something. Resolves when TDLib has answered: false when it refused. `newest` is the chat's newest message, if
+   * that is known.
+   */
+  add(entry: OutboxEntry, newest?: number, takeRefused?: TakeRefused): Promise<boolean> {
+    this.list.noteNewest(newest);
+    this.list.add([entry]);
+    return this.send(entry, takeRefused);
+  }
+
+  /** Keeps something until the user has answered a question: then `retry` sends it. */
+  hold(entry: OutboxEntry): void {
+    entry.state = "held";
+    this.list.add([entry]);
+    this.list.changed();
+  }
+
+  /** Takes in what was refused elsewhere. */
+  take(entry: OutboxEntry): void {
+    entry.state = "refused";
+    this.list.add([entry]);
+    this.list.changed();
+  }
+
+  /** Holds something in the place of failed messages. Resolves when these are gone. */
+  async replace(entry: OutboxEntry): Promise<void> {
+    this.hold(entry);
+    for (const { replaces } of entry.parts) if (replaces !== undefined) this.underWay.finish(replaces);
+    await Promise.allSettled(entry.parts.map((part) => deleteReplaced(this.td, this.chatId, part)));
+  }
+
+  /** Sends what was refused or held. Resolves as `add` does. */
+  retry(entry: OutboxEntry, stars: number, takeRefused?: TakeRefused): Promise<boolean> {
+    entry.stars = stars;
+    if (isDue(entry, this.clock)) entry.sendDate = undefined;
+    if (!entry.mayHaveArrived) entry.after = undefined;
+    entry.state = entry.mayHaveArrived ? "unsure" : "waiting";
+    entry.mayHaveArrived = undefined;
+    entry.reason = undefined;
+    return this.send(entry, takeRefused);
+  }
+
+  private send(entry: OutboxEntry, takeRefused?: TakeRefused): Promise<boolean> {
+    const answer = this.answers.to(entry, takeRefused);
+    this.list.changed();
+    this.order.goOn();
+    return answer;
+  }
+
+  takeBack(part: OutboxPart): void {
+    const entry = this.entries.find(({ parts }) => parts.includes(part));
+    if (!entry) return;
+    if (mayBeAtLibrary(entry)) part.takenBackAt = this.clock.now;
+    else {
+      this.list.removePart(entry, part);
+      if (entry.parts.length === 0) this.answers.settle(entry, false);
+      deleteSpareFiles([...localPaths(part.content), ...pickedPaths(part)], this.list);
+    }
+    this.list.changed();
+  }
+
+  /** The chat became another one: what was refused here, or will be, waits there. */
+  leadTo(successor: ChatOutbox): void {
+    this.movedGroup.leadTo(successor);
+    this.order.goOn();
+  }
+
+  /** Goes on with what an earlier run left. The account must be signed in. */
+  resume(): void {
+    this.edits.resume();
+    this.order.goOn();
+  }
+}
+
+const mayBeAtLibrary = ({ state, after }: OutboxEntry) =>
+  state === "asked" || state === "failed" || (state === "unsure" && after !== undefined);

@@ -1,0 +1,75 @@
+import { Broadcast } from "../../../base/Broadcast.ts";
+import type { PreferenceScope } from "../../../platform/PreferenceScope.ts";
+import type { TextEdit } from "./edits/TextEdit.ts";
+import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
+import { outboxMemory } from "./outboxMemory.ts";
+
+/**
+ * What a chat's outbox holds, in its order, and on the disk. It knows nothing of Telegram: whoever does changes the
+ * entries, and says `changed`.
+ */
+export class OutboxList {
+  readonly changes = new Broadcast<void>();
+  entries: readonly OutboxEntry[];
+  edits: readonly TextEdit[];
+  /** The chat's newest message; undefined while unknown. */
+  newest: number | undefined;
+
+  constructor(
+    private readonly owner: { readonly preferences: PreferenceScope },
+    private readonly chatId: number,
+  ) {
+    const { entries, edits } = outboxMemory.get(owner, chatId) ?? { entries: [], edits: [] };
+    this.entries = entries.map(asLeft);
+    this.edits = edits;
+  }
+
+  get isEmpty(): boolean {
+    return this.entries.length === 0 && this.edits.length === 0;
+  }
+
+  /** Puts entries behind another one, or at the end. */
+  add(entries: readonly OutboxEntry[], before?: OutboxEntry): void {
+    const at = before ? this.entries.indexOf(before) + 1 : this.entries.length;
+    this.entries = this.entries.toSpliced(at, 0, ...entries);
+  }
+
+  remove(entry: OutboxEntry): void {
+    this.entries = this.entries.filter((other) => other !== entry);
+  }
+
+  /** An entry goes with its last part. */
+  removePart(entry: OutboxEntry, part: OutboxPart): void {
+    entry.parts = entry.parts.filter((other) => other !== part);
+    if (entry.parts.length === 0) this.remove(entry);
+  }
+
+  /** What was sent or refused now stands behind this message. */
+  noteNewest(id: number | undefined): void {
+    if (id !== undefined) this.newest = Math.max(this.newest ?? 0, id);
+  }
+
+  /** Something arrived: what is still under way can't be taken for it later. */
+  passBy(messageId: number): void {
+    for (const entry of this.entries)
+      if (entry.state === "asked" || entry.state === "unsure" || entry.mayHaveArrived)
+        entry.passedBy = [...(entry.passedBy ?? []), messageId];
+  }
+
+  /** Stores what it holds, and tells whoever shows it. */
+  changed(): void {
+    if (this.isEmpty) this.newest = undefined;
+    const { entries, edits } = this;
+    outboxMemory.set(this.owner, this.chatId, this.isEmpty ? undefined : { entries, edits });
+    this.changes.add();
+  }
+}
+
+/** As the next run finds it: what TDLib was told is known by what it came after. */
+function asLeft(entry: OutboxEntry): OutboxEntry {
+  const { state } = entry;
+  if (state === "refused" || state === "failed") return entry;
+  return state === "asked" || state === "unsure"
+    ? { ...entry, state: "unsure" }
+    : { ...entry, state: "unsure", after: undefined };
+}

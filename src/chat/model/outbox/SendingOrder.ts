@@ -1,0 +1,200 @@
+import type { Message } from "../../../../protocol/generated/td.ts";
+import { reportError } from "../../../base/reportError.ts";
+import { missedTime } from "../../../l10n/refusalText.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { TdError } from "../../../tdlib/TdError.ts";
+import { TdLostError } from "../../../tdlib/TdLostError.ts";
+import type { PrepareLocalMedia } from "../ChatModelServices.ts";
+import type { MessageContentInput } from "../sending/contents.ts";
+import { localPaths } from "../sending/localContent.ts";
+import { findEntities, groupsOf, isReady, makeReady, pickedPaths } from "../sending/mediaParts.ts";
+import type { Answers } from "./Answers.ts";
+import { deleteReplaced } from "./deleteReplaced.ts";
+import { deleteSpareFiles } from "./deleteSpareFiles.ts";
+import type { EarlierRun } from "./earlierRun/EarlierRun.ts";
+import { isDue } from "./isDue.ts";
+import type { MovedGroup } from "./movedGroup/MovedGroup.ts";
+import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
+import type { OutboxList } from "./OutboxList.ts";
+import { outboxRequest } from "./outboxRequest.ts";
+import type { UnderWay } from "./UnderWay.ts";
+
+interface Helpers {
+  readonly answers: Answers;
+  readonly earlierRun: EarlierRun;
+  readonly movedGroup: MovedGroup;
+  readonly underWay: UnderWay;
+}
+
+/**
+ * Asks TDLib for everything that waits, in its order. It stops only when something has to be made ready or found out
+ * first, and for good when the library dies: the next run goes on.
+ */
+export class SendingOrder {
+  private isBusy = false;
+
+  constructor(
+    private readonly td: TdAccount,
+    private readonly chatId: number,
+    private readonly list: OutboxList,
+    private readonly prepare: PrepareLocalMedia | undefined,
+    private readonly to: Helpers,
+  ) {}
+
+  goOn(): void {
+    const { earlierRun, movedGroup } = this.to;
+    while (!this.isBusy) {
+      const next = this.list.entries.find(({ state }) => state === "waiting");
+      if (earlierRun.isUnsure) this.pause(earlierRun.findOut());
+      else if (movedGroup.hasLeftovers) this.pause(movedGroup.moveLeftovers());
+      else if (!next) return;
+      else if (this.canAsk(next)) this.ask(next);
+      else this.pause(this.makeReady(next));
+    }
+  }
+
+  private pause(task: Promise<void>): void {
+    this.isBusy = true;
+    task
+      .catch((error) => {
+        if (error instanceof TdLostError) throw error;
+        reportError(error);
+      })
+      .then(
+        () => {
+          this.isBusy = false;
+          this.goOn();
+        },
+        () => {},
+      );
+  }
+
+  private canAsk({ isPlain, sendAs, parts }: OutboxEntry): boolean {
+    return !isPlain && !sendAs && this.list.newest !== undefined && parts.every(isReady);
+  }
+
+  private async makeReady(entry: OutboxEntry): Promise<void> {
+    const spare: string[] = [];
+    const parts = [...entry.parts];
+    try {
+      // One at a time: large pictures take much memory while they are made smaller.
+      for (const part of parts) {
+        await deleteReplaced(this.td, this.chatId, part);
+        const picked = pickedPaths(part);
+        await makeReady(part, entry, this.prepare);
+        const used = localPaths(part.content);
+        spare.push(...picked.filter((path) => !used.includes(path)));
+      }
+      if (entry.isPlain) {
+        for (const part of parts) await findEntities(part, this.td);
+        entry.isPlain = undefined;
+      }
+      if (entry.sendAs) {
+        const chosen = { chat_id: this.chatId, message_sender_id: entry.sendAs };
+        await this.td.query({ "@type": "setChatMessageSender", ...chosen });
+        entry.sendAs = undefined;
+      }
+      if (this.list.newest === undefined) {
+        const chat = await this.td.query({ "@type": "getChat", chat_id: this.chatId });
+        this.list.noteNewest(chat.last_message?.id ?? 0);
+      }
+      if (this.list.entries.includes(entry)) for (const one of this.split(entry)) this.ask(one);
+      else this.to.answers.settle(entry, false);
+    } catch (error) {
+      await this.checkLibrary(entry);
+      if (this.list.entries.includes(entry)) this.to.answers.refuse(entry, error);
+    }
+    for (const part of parts) if (!entry.parts.includes(part)) spare.push(...localPaths(part.content));
+    // Copies of private pictures that nobody will send.
+    deleteSpareFiles(spare, this.list);
+  }
+
+  /** When the host dies, files may fail before TDLib does. */
+  private async checkLibrary(entry: OutboxEntry): Promise<void> {
+    try {
+      await this.td.query({ "@type": "getChat", chat_id: this.chatId });
+    } catch (error) {
+      if (!(error instanceof TdLostError)) return;
+      // Some of its files may be other ones by now.
+      this.list.changed();
+      this.to.answers.settle(entry, true);
+      throw error;
+    }
+  }
+
+  /** A file may have turned out to be of a kind that goes into no album with the others. */
+  private split(entry: OutboxEntry): readonly OutboxEntry[] {
+    if (entry.forwarded) return [entry];
+    const [first = entry.parts, ...rest] = groupsOf(entry.parts, ({ content }) => content["@type"]);
+    if (rest.length === 0) return [entry];
+    entry.parts = [...first];
+    const others = rest.map((parts) => ({ ...entry, parts: [...parts], replyTo: undefined }));
+    this.list.add(others, entry);
+    return [entry, ...others];
+  }
+
+  private ask(entry: OutboxEntry): void {
+    // It was to go out while there was no line, or no program: nobody knows whether it still makes sense.
+    if (entry.sendDate !== undefined && entry.date < entry.sendDate && isDue(entry, this.td.clock)) {
+      this.to.answers.refuseLate(entry, missedTime);
+      return;
+    }
+    entry.state = "asked";
+    entry.after = this.list.newest;
+    entry.reason = undefined;
+    this.list.changed();
+    this.askToSend(entry).then(
+      () => this.to.answers.settle(entry, true),
+      (error) => {
+        // Nobody knows whether it was in time: the next run finds out.
+        if (error instanceof TdLostError) this.to.answers.settle(entry, true);
+        else this.to.answers.refuse(entry, error);
+      },
+    );
+  }
+
+  private async askToSend(entry: OutboxEntry): Promise<void> {
+    const { parts, forwarded } = entry;
+    const { asked, named } = this.to.underWay;
+    const sendingId = asked.add(parts);
+    try {
+      const answer = await outboxRequest(this.td, this.chatId, entry, sendingId);
+      const messages: readonly (Message | null)[] =
+        answer["@type"] === "message" ? [answer] : answer.messages;
+      for (const message of messages) {
+        const part = message && asked.partOf(message);
+        if (part) named.add({ part, message });
+      }
+      // In the place of a message that it didn't forward, TDLib answers with nothing.
+      const missing = parts.filter((_, index) => messages[index] === null);
+      if (forwarded && missing.length > 0) {
+        // The others were named in their order, as if none was missing.
+        for (const [index, part] of parts.entries()) part.id = messages[index]?.id;
+        await this.leaveOutDeleted(entry, missing);
+      }
+    } finally {
+      asked.remove(sendingId);
+    }
+  }
+
+  /** Fails when a message that wasn't forwarded still exists. */
+  private async leaveOutDeleted(entry: OutboxEntry, missing: readonly OutboxPart[]): Promise<void> {
+    for (const { content } of missing)
+      if (await isThere(this.td, content)) throw new TdError(400, "Message can't be forwarded");
+    for (const part of missing) this.list.removePart(entry, part);
+    this.list.changed();
+  }
+}
+
+/** Whether the message that is to be forwarded still exists. */
+async function isThere(td: TdAccount, content: MessageContentInput): Promise<boolean> {
+  if (content["@type"] !== "inputMessageForwarded") return false;
+  const { from_chat_id: chat_id, message_id } = content;
+  try {
+    await td.query({ "@type": "getMessage", chat_id, message_id });
+    return true;
+  } catch (error) {
+    if (error instanceof TdLostError) throw error;
+    return false;
+  }
+}

@@ -1,0 +1,185 @@
+import type { Message } from "../../../../protocol/generated/td.ts";
+import { Broadcast } from "../../../base/Broadcast.ts";
+import type { Disposable } from "../../../base/Disposable.ts";
+import { delay } from "../../../base/timing.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import type { TdError } from "../../../tdlib/TdError.ts";
+import { handle, type TdHandlers } from "../../../tdlib/TdHandlers.ts";
+import { TdLostError } from "../../../tdlib/TdLostError.ts";
+import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
+import type { Answers } from "./Answers.ts";
+import { AskedParts } from "./AskedParts.ts";
+import type { TextEdits } from "./edits/TextEdits.ts";
+import { isOriginalDeleted } from "./isOriginalDeleted.ts";
+import type { MovedGroup } from "./movedGroup/MovedGroup.ts";
+import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
+import type { OutboxList } from "./OutboxList.ts";
+
+/** Longer than TDLib needs to write something down. */
+const writingMs = 1000;
+
+/** Longer than Telegram needs to take in a message and to delete it again. */
+const deletingMs = 20_000;
+
+/** Whoever was put out of a group is no member any more. */
+const putOut = "CHAT_WRITE_FORBIDDEN";
+
+/** Follows the messages that TDLib makes of what it was asked to send, until Telegram has them or refuses. */
+export class UnderWay {
+  /** What TDLib made of a part, which its updates may not have told yet. */
+  readonly named = new Broadcast<{ readonly part: OutboxPart; readonly message: Message }>();
+  readonly asked = new AskedParts((part, messageId) => {
+    part.id = messageId;
+    if (part.takenBackAt) void this.deleteMessage(messageId);
+  });
+  private news: Disposable | undefined;
+
+  constructor(
+    private readonly td: TdAccount,
+    private readonly chatId: number,
+    private readonly list: OutboxList,
+    private readonly edits: TextEdits,
+    private readonly answers: Answers,
+    private readonly movedGroup: MovedGroup,
+  ) {
+    this.follow();
+    list.changes.listen(() => this.follow());
+  }
+
+  /** Hears TDLib only while there is something to hear of. */
+  private follow(): void {
+    if (this.list.isEmpty) {
+      this.news?.dispose();
+      this.news = undefined;
+    } else this.news ??= this.td.updates.listen((update) => handle(this.handlers, update));
+  }
+
+  /** False when the library died before it answered. */
+  deleteMessage(id: number): Promise<boolean> {
+    const deletion = { chat_id: this.chatId, message_ids: [id], revoke: true };
+    return this.td.query({ "@type": "deleteMessages", ...deletion }).then(
+      () => true,
+      (error) => !(error instanceof TdLostError),
+    );
+  }
+
+  /** Its message has arrived, and has another id now; or it is deleted. */
+  finish(messageId: number, finalId?: number): OutboxPart | undefined {
+    const { entry, part } = this.find(messageId);
+    if (!entry || !part) return undefined;
+    if (entry.sendDate === undefined && finalId !== undefined)
+      for (const later of this.list.entries.slice(this.list.entries.indexOf(entry) + 1))
+        if (later.state === "refused") later.after = Math.max(later.after ?? 0, finalId);
+    this.list.removePart(entry, part);
+    if (finalId !== undefined) this.list.passBy(finalId);
+    this.conclude(entry);
+    return part;
+  }
+
+  /**
+   * TDLib says that a message is gone when Telegram may just be taking it in: it deletes it there afterwards, unless it
+   * ends before.
+   */
+  private async finishDeleted(messageId: number): Promise<void> {
+    const { part } = this.find(messageId);
+    if (part?.takenBackAt && !part.failedId) {
+      await this.td.whenUpToDate();
+      await delay(deletingMs);
+    }
+    this.finish(messageId);
+  }
+
+  /** TDLib shows it as a failed message, but tells so before that is written down. */
+  private async fail(failedId: number, oldId: number, error: Pick<TdError, "message">): Promise<void> {
+    const { entry, part } = this.find(oldId);
+    if (!entry || !part) return;
+    part.failedId = failedId;
+    entry.reason = error.message;
+    this.list.changed();
+    if (isOriginalDeleted(part, error)) void this.deleteMessage(failedId);
+    await delay(writingMs);
+    this.conclude(entry);
+  }
+
+  /** Where TDLib shows it, nobody would see that it was refused. */
+  private async takeAway(failedId: number, oldId: number, { message }: Pick<TdError, "message">) {
+    const { entry, part } = this.find(oldId);
+    if (!entry || !part) return;
+    part.id = undefined;
+    part.replaces = failedId;
+    entry.reason = message;
+    this.list.changed();
+    // If the library dies before it is gone, the next run finds it there.
+    if (!(await this.deleteMessage(failedId))) return;
+    part.replaces = undefined;
+    this.conclude(entry);
+  }
+
+  /** The user can't read the chat any more, and TDLib forgets what it had there, sent or not. */
+  private lose(messageId: number): void {
+    const { entry, part } = this.find(messageId);
+    if (!entry || !part) return;
+    part.id = undefined;
+    part.failedId = undefined;
+    entry.reason ??= putOut;
+    this.conclude(entry);
+  }
+
+  /** Telegram answers for the messages of an album one by one: what it refused stays together. */
+  private conclude(entry: OutboxEntry): void {
+    const { parts, reason } = entry;
+    if (parts.length > 0 && reason !== undefined) {
+      if (parts.every(({ id, replaces }) => (id ?? replaces) === undefined))
+        this.answers.refuseLate(entry, reason);
+      else if (parts.every(({ failedId }) => failedId !== undefined)) entry.state = "failed";
+    }
+    this.list.changed();
+  }
+
+  /** What a message of TDLib was made of. */
+  find(messageId: number): { readonly entry?: OutboxEntry; readonly part?: OutboxPart } {
+    for (const entry of this.list.entries) {
+      if (entry.state !== "asked" && entry.state !== "failed") continue;
+      const part = entry.parts.find(({ id, failedId }) => (failedId ?? id) === messageId);
+      if (part) return { entry, part };
+    }
+    return {};
+  }
+
+  /** Answers and edits stay with their messages. */
+  private rename(oldId: number, id: number): void {
+    for (const entry of this.list.entries)
+      if (entry.replyTo === oldId && entry.state !== "unsure") entry.replyTo = id;
+    this.edits.rename(oldId, id);
+  }
+
+  private readonly handlers: TdHandlers<TdUpdate> = {
+    updateNewMessage: ({ message }) => {
+      if (message.chat_id !== this.chatId) return;
+      this.asked.partOf(message);
+      if (!message.scheduling_state) this.list.noteNewest(message.id);
+    },
+    updateMessageSendSucceeded: ({ message, old_message_id }) => {
+      if (message.chat_id !== this.chatId) return;
+      if (!message.scheduling_state) this.list.noteNewest(message.id);
+      this.rename(old_message_id, message.id);
+      if (this.finish(old_message_id, message.id)?.takenBackAt) void this.deleteMessage(message.id);
+    },
+    updateMessageSendFailed: ({ message, old_message_id, error }) => {
+      if (message.chat_id !== this.chatId) return;
+      if (message.scheduling_state || this.movedGroup.next)
+        void this.takeAway(message.id, old_message_id, error);
+      else {
+        this.list.noteNewest(message.id);
+        void this.fail(message.id, old_message_id, error);
+      }
+    },
+    updateDeleteMessages: ({ chat_id, message_ids, is_permanent, from_cache }) => {
+      if (chat_id !== this.chatId || from_cache) return;
+      // If the library dies before, the next run looks for it.
+      for (const id of message_ids)
+        if (is_permanent) this.finishDeleted(id).catch(() => {});
+        else this.lose(id);
+    },
+  };
+}

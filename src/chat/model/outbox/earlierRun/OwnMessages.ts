@@ -1,0 +1,120 @@
+import type { Message, MessageSender } from "../../../../../protocol/generated/td.ts";
+import type { Disposable } from "../../../../base/Disposable.ts";
+import { isSecretChat } from "../../../../tdlib/isSecretChat.ts";
+import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
+import { handle, type TdHandlers } from "../../../../tdlib/TdHandlers.ts";
+import type { TdUpdate } from "../../../../tdlib/TdUpdate.ts";
+
+const page = 100;
+
+/**
+ * What the user wrote in a chat, as it comes to light from the program's start on. TDLib tells what still waits, and
+ * what arrives or is deleted then; the rest has to be read.
+ */
+export class OwnMessages {
+  private readonly byId = new Map<number, Message>();
+  private readonly deleted = new Set<number>();
+  private readonly news: Disposable;
+
+  constructor(
+    private readonly td: TdAccount,
+    private readonly chatId: number,
+  ) {
+    this.news = td.updates.listen((update) => handle(this.handlers, update));
+  }
+
+  dispose(): void {
+    this.news.dispose();
+  }
+
+  /** Also what is deleted by now. */
+  get all(): Iterable<Message> {
+    return this.byId.values();
+  }
+
+  wasDeleted({ id }: Message): boolean {
+    return this.deleted.has(id);
+  }
+
+  /** Somebody deleted a message after this one, and nobody knows any more whose it was. */
+  mayMissAfter(id: number): boolean {
+    return [...this.deleted].some((one) => one > id && !this.byId.has(one));
+  }
+
+  forget({ id }: Message): void {
+    this.byId.delete(id);
+  }
+
+  /** Reads what TDLib has on its disk. True when that is everything after a message. */
+  readLocal(after: number): Promise<boolean> {
+    return this.read(after, true);
+  }
+
+  /** Reads what only Telegram may have. */
+  async readRemote(after: number): Promise<void> {
+    // What arrived a moment ago may not be found by its sender yet.
+    if ((await this.read(after, false, 1)) || isSecretChat(this.chatId)) return;
+    for (const sender of await this.identities()) await this.search(after, sender);
+  }
+
+  async readScheduled(): Promise<void> {
+    const { messages } = await this.td.query({ "@type": "getChatScheduledMessages", chat_id: this.chatId });
+    for (const message of messages) this.see(message);
+  }
+
+  private async read(after: number, only_local: boolean, mostPages = Infinity): Promise<boolean> {
+    for (let from_message_id = 0, pages = 0; pages < mostPages; pages++) {
+      const place = { chat_id: this.chatId, from_message_id, offset: 0, limit: page };
+      const { messages } = await this.td.query({ "@type": "getChatHistory", ...place, only_local });
+      for (const message of messages) this.see(message);
+      const last = messages.at(-1)?.id ?? from_message_id;
+      if (last === from_message_id) return false;
+      if (last <= after) return true;
+      from_message_id = last;
+    }
+    return false;
+  }
+
+  /** Between the user's own there may be thousands of others. */
+  private async search(after: number, sender_id: MessageSender): Promise<void> {
+    for (let from_message_id = 0; ; ) {
+      const place = { chat_id: this.chatId, query: "", from_message_id, offset: 0, limit: page };
+      const answer = await this.td.query({ "@type": "searchChatMessages", sender_id, ...place });
+      for (const message of answer.messages) this.see(message);
+      from_message_id = answer.next_from_message_id;
+      if (from_message_id <= after) return;
+    }
+  }
+
+  /** As whom the user may have written there. Nameless administrators write as the group. */
+  private async identities(): Promise<readonly MessageSender[]> {
+    const { id: user_id } = await this.td.query({ "@type": "getMe" });
+    const self = { "@type": "messageSenderUser", user_id } as const;
+    const { message_sender_id, type } = await this.td.query({ "@type": "getChat", chat_id: this.chatId });
+    if (type["@type"] !== "chatTypeSupergroup") return [self];
+    const group = { "@type": "messageSenderChat", chat_id: this.chatId } as const;
+    const isOther =
+      message_sender_id?.["@type"] === "messageSenderChat" && message_sender_id.chat_id !== this.chatId;
+    return [...(type.is_channel ? [] : [self]), group, ...(isOther ? [message_sender_id] : [])];
+  }
+
+  private see(message: Message | null | undefined, oldId = 0): void {
+    if (message?.chat_id !== this.chatId || !message.is_outgoing) return;
+    this.byId.delete(oldId);
+    this.byId.set(message.id, message);
+  }
+
+  private readonly handlers: TdHandlers<TdUpdate> = {
+    updateNewMessage: ({ message }) => this.see(message),
+    updateChatLastMessage: ({ last_message }) => this.see(last_message),
+    updateMessageSendSucceeded: ({ message, old_message_id }) => this.see(message, old_message_id),
+    updateMessageSendFailed: ({ message, old_message_id }) => this.see(message, old_message_id),
+    updateDeleteMessages: ({ chat_id, message_ids, is_permanent, from_cache }) => {
+      if (chat_id !== this.chatId || from_cache) return;
+      for (const id of message_ids)
+        if (is_permanent) this.deleted.add(id);
+        // The user was put out of the group, and TDLib has forgotten what it had there.
+        else this.byId.delete(id);
+    },
+  };
+}

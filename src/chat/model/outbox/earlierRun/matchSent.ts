@@ -1,0 +1,90 @@
+import type { Message } from "../../../../../protocol/generated/td.ts";
+import { forumTopicId } from "../../../../records/forumTopicId.ts";
+import { messageIdStep } from "../../../../tdlib/messageIdStep.ts";
+import type { TelegramClock } from "../../../../tdlib/TelegramClock.ts";
+import { shownKind } from "../../sending/localContent.ts";
+import { isDue } from "../isDue.ts";
+import type { OutboxEntry, OutboxPart } from "../OutboxEntry.ts";
+import { isCopy, isSameContent } from "./isSameContent.ts";
+
+/** In seconds: nobody writes on two devices so soon after each other. */
+const sameMoment = 60;
+
+type Likeness = (part: OutboxPart, message: Message, asked: number) => boolean;
+
+/** By what a message is known, the surest first. */
+const likenesses: readonly Likeness[] = [
+  ({ content }, message) => isSameContent(content, message.content),
+  // Pictures of one shape are told apart by their files, as long as these lie where they did.
+  ({ content }, message) => isSameContent(content, message.content, true),
+  // It arrived as the program ended, and was put right on another device.
+  ({ content }, message, asked) =>
+    message.edit_date > 0 &&
+    message.content["@type"] === shownKind(content) &&
+    Math.abs(message.date - asked) < sameMoment,
+];
+
+/**
+ * The messages that became of what an earlier run asked for. TDLib can't say what it was asked, so they are compared with
+ * what was sent: each part, in its order, gets the oldest one that is like it. `sources` are the messages that were
+ * forwarded.
+ */
+export function matchSent(
+  clock: TelegramClock,
+  asked: readonly OutboxEntry[],
+  sources: ReadonlyMap<OutboxPart, Message>,
+  messages: Iterable<Message>,
+): ReadonlyMap<OutboxPart, Message> {
+  const found = new Map<OutboxPart, Message>();
+  const free = [...messages].sort((a, b) => a.id - b.id);
+  for (const isLike of likenesses)
+    for (const entry of asked)
+      for (const part of entry.parts) {
+        if (found.has(part)) continue;
+        const source = sources.get(part);
+        const at = free.findIndex(
+          (message) =>
+            mayBeFrom(clock, entry, message) &&
+            isInTime(part, message) &&
+            isPassedOnLike(entry, source, message) &&
+            (source ? isCopy(source.content, message.content) : isLike(part, message, entry.date)),
+        );
+        if (at >= 0) found.set(part, free.splice(at, 1)[0]!);
+      }
+  return found;
+}
+
+/** A forwarded message names its source, and no other does: the user may have said the same. */
+function isPassedOnLike({ forwarded }: OutboxEntry, source: Message | undefined, message: Message): boolean {
+  const isForwarded = message.forward_info !== undefined;
+  if (!forwarded || forwarded.sendCopy) return !isForwarded;
+  // What users wrote to themselves may go on as new.
+  return isForwarded || source?.chat_id === senderIdOf(source);
+}
+
+function senderIdOf(message: Message | undefined): number | undefined {
+  const { sender_id, is_outgoing } = message ?? {};
+  return is_outgoing && sender_id?.["@type"] === "messageSenderUser" ? sender_id.user_id : undefined;
+}
+
+/** What was taken back left at once or never: what the user said in the same words later stays. */
+function isInTime({ takenBackAt }: OutboxPart, { sending_state, date }: Message): boolean {
+  return !takenBackAt || sending_state !== undefined || Math.abs(date - takenBackAt) < sameMoment;
+}
+
+/** The id of a message that waited counts for nothing: TDLib gives these anew at each start. */
+export const serverIdBefore = ({ after = 0 }: OutboxEntry) => after - (after % messageIdStep);
+
+function mayBeFrom(
+  clock: TelegramClock,
+  entry: OutboxEntry,
+  { id, topic_id, scheduling_state, sending_state }: Message,
+): boolean {
+  const { topicId, sendDate, passedBy, after = 0 } = entry;
+  if (passedBy?.includes(id)) return false;
+  if (topicId !== undefined && forumTopicId(topic_id) !== topicId) return false;
+  if (scheduling_state) return sendDate !== undefined;
+  // What failed keeps its id: the user may have said the same again since.
+  const hasFailed = sending_state?.["@type"] === "messageSendingStateFailed";
+  return isDue(entry, clock) && id > (hasFailed ? after : serverIdBefore(entry));
+}
