@@ -11,7 +11,7 @@ import type { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
 import type { PostedKind } from "../../chat/model/header/PostingRights.ts";
 import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
 import { editableText } from "../../chat/model/sending/composedText.ts";
-import type { SendOptions } from "../../chat/model/sending/Outbox.ts";
+import type { SendOptions } from "../../chat/model/sending/OutboxBubbles.ts";
 import type { UnfinishedForm } from "../../chat/model/writing/UnfinishedForm.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";

@@ -28,7 +28,7 @@ import type { OutgoingSticker } from "./records/OutgoingSticker.ts";
 import type { SendFailure } from "./records/SendFailure.ts";
 import type { ComposedText, TextEntityInput } from "./records/TextEntityInput.ts";
 import { contents } from "./sending/contents.ts";
-import type { SendOptions } from "./sending/Outbox.ts";
+import type { SendOptions } from "./sending/OutboxBubbles.ts";
 import { ReadableConversation } from "./state/ConversationState.ts";
 import type { FormContents } from "./writing/FormContents.ts";
 import { moveWords } from "./writing/moveWords.ts";

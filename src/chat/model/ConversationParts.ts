@@ -20,7 +20,7 @@ import { ReadMarker } from "./history/ReadMarker.ts";
 import { Restriction } from "./history/Restriction.ts";
 import { Transcript } from "./history/Transcript.ts";
 import { ChatOutbox } from "./outbox/ChatOutbox.ts";
-import { Outbox } from "./sending/Outbox.ts";
+import { OutboxBubbles } from "./sending/OutboxBubbles.ts";
 import { Sender } from "./sending/Sender.ts";
 import type { ConversationState } from "./state/ConversationState.ts";
 import { UpdateHandler } from "./updates/UpdateHandler.ts";
@@ -50,7 +50,7 @@ export function connectParts(state: ConversationState, account: Account, service
 
   const openTopic = ownTopics && new OpenTopic(state, ownTopics, topicId!, header, history);
   const modes = new ComposerModes(state, td);
-  const outbox = new Outbox(state, box, transcript, files, () => history.startAtLatest());
+  const outbox = new OutboxBubbles(state, box, transcript, files, () => history.startAtLatest());
   const sender = new Sender(state, account, outbox);
 
   const removal = new MessageRemoval(state, td, transcript, pinned, modes, outbox);

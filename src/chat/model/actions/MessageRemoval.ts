@@ -2,7 +2,7 @@ import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { PinnedMessages } from "../header/PinnedMessages.ts";
 import type { Transcript } from "../history/Transcript.ts";
-import type { Outbox } from "../sending/Outbox.ts";
+import type { OutboxBubbles } from "../sending/OutboxBubbles.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import type { ComposerModes } from "../writing/ComposerModes.ts";
 import { senderOf } from "./senderOf.ts";
@@ -15,7 +15,7 @@ export class MessageRemoval {
     private readonly transcript: Transcript,
     private readonly pinned: PinnedMessages,
     private readonly modes: ComposerModes,
-    private readonly outbox: Outbox,
+    private readonly outbox: OutboxBubbles,
   ) {}
 
   /** They are gone already: for good, or as long as the user may not read them. */

@@ -40,11 +40,12 @@ export class Answers {
   refuse(entry: OutboxEntry, error: unknown): void {
     // Of several messages, TDLib may have taken some.
     entry.parts = entry.parts.filter(({ id, takenBackAt }) => id === undefined && !takenBackAt);
+    const isKnown = entry.state === "failed";
     entry.state = "refused";
     entry.reason = technicalReason(error) ?? (error instanceof Error ? error.message : String(error));
     const isTaken = entry.parts.length === 0 || this.awaited.get(entry)?.takeRefused(error, entry);
     const chatId = this.movedGroup.next?.chatId ?? this.chatId;
-    if (isTaken === undefined) notSent(this.td).add({ chatId, topicId: entry.topicId, error });
+    if (isTaken === undefined && !isKnown) notSent(this.td).add({ chatId, topicId: entry.topicId, error });
     if (isTaken) this.list.remove(entry);
     else this.movedGroup.moveOn(entry);
     this.list.changed();

@@ -164,6 +164,7 @@ export class ChatOutbox {
   /** Goes on with what an earlier run left. The account must be signed in. */
   resume(): void {
     this.edits.resume();
+    void this.underWay.checkFailed();
     this.order.goOn();
   }
 }

@@ -3,7 +3,7 @@ import { Broadcast } from "../../../base/Broadcast.ts";
 import type { Disposable } from "../../../base/Disposable.ts";
 import { delay } from "../../../base/timing.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import type { TdError } from "../../../tdlib/TdError.ts";
+import { TdError } from "../../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../../tdlib/TdHandlers.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
@@ -99,6 +99,19 @@ export class UnderWay {
     if (isOriginalDeleted(part, error)) void this.deleteMessage(failedId);
     await delay(writingMs);
     this.conclude(entry);
+  }
+
+  /**
+   * Of what failed in an earlier run TDLib tells only once it was asked for it. Whoever was put out of a group meanwhile
+   * has just the copy.
+   */
+  async checkFailed(): Promise<void> {
+    const failed = this.list.entries.filter(({ state }) => state === "failed");
+    for (const { failedId = 0 } of failed.flatMap(({ parts }) => parts)) {
+      const request = { "@type": "getMessage", chat_id: this.chatId, message_id: failedId } as const;
+      const answer = await this.td.query(request).catch((error: unknown) => error);
+      if (TdError.saysGone(answer)) this.lose(failedId);
+    }
   }
 
   /** Where TDLib shows it, nobody would see that it was refused. */

@@ -7,7 +7,7 @@ import type { OutboxOwner } from "../outbox/ChatOutbox.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { contents } from "./contents.ts";
-import type { Outbox } from "./Outbox.ts";
+import type { OutboxBubbles } from "./OutboxBubbles.ts";
 
 const diceEmoji = new Set(["🎲", "🎯", "🏀", "⚽", "🎳", "🎰"]);
 
@@ -18,7 +18,7 @@ export class Sender {
   constructor(
     private readonly state: ConversationState,
     private readonly account: OutboxOwner & Pick<Account, "replyKeyboards">,
-    private readonly outbox: Outbox,
+    private readonly outbox: OutboxBubbles,
   ) {
     this.td = account.td;
   }

@@ -17,7 +17,7 @@ import type { HiddenMessages } from "../history/HiddenMessages.ts";
 import type { HistoryLoader } from "../history/HistoryLoader.ts";
 import type { ReadMarker } from "../history/ReadMarker.ts";
 import type { Transcript } from "../history/Transcript.ts";
-import type { Outbox } from "../sending/Outbox.ts";
+import type { OutboxBubbles } from "../sending/OutboxBubbles.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { applyUploadProgress } from "./applyUploadProgress.ts";
 
@@ -34,7 +34,7 @@ interface UpdateTargets {
   readonly actions: ChatActions;
   readonly pinned: PinnedMessages;
   readonly identities: PostingIdentities;
-  readonly outbox: Outbox;
+  readonly outbox: OutboxBubbles;
   readonly reading: ReadMarker;
 }
 

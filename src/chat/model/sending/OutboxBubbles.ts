@@ -41,7 +41,7 @@ interface Envelope {
 }
 
 /** Shows what the chat's outbox holds in the open conversation, and gives it what the user sends there. */
-export class Outbox {
+export class OutboxBubbles {
   readonly failures = new Broadcast<SendFailure>();
   /** The bubbles of what TDLib hasn't named yet, by their ids in the transcript. */
   private readonly bubbles = new Map<OutboxPart, number>();
