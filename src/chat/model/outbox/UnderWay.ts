@@ -14,6 +14,7 @@ import { isOriginalDeleted } from "./isOriginalDeleted.ts";
 import type { MovedGroup } from "./movedGroup/MovedGroup.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 import type { OutboxList } from "./OutboxList.ts";
+import { replaceMessages } from "./replaceMessages.ts";
 
 /** Longer than TDLib needs to write something down. */
 const writingMs = 1000;
@@ -89,7 +90,7 @@ export class UnderWay {
     this.finish(messageId);
   }
 
-  /** TDLib shows it as a failed message, but tells so before that is written down. */
+  /** TDLib has it as a failed message, but tells so before that is written down. */
   private async fail(failedId: number, oldId: number, error: Pick<TdError, "message">): Promise<void> {
     const { entry, part } = this.find(oldId);
     if (!entry || !part) return;
@@ -97,8 +98,24 @@ export class UnderWay {
     entry.reason = error.message;
     this.list.changed();
     if (isOriginalDeleted(part, error)) void this.deleteMessage(failedId);
-    await delay(writingMs);
+    if (!this.isOutOfSight(entry)) await delay(writingMs);
     this.conclude(entry);
+  }
+
+  /** Where TDLib shows it, nobody would see that it was refused. */
+  private isOutOfSight({ sendDate }: OutboxEntry): boolean {
+    return sendDate !== undefined || this.movedGroup.next !== undefined;
+  }
+
+  /** If the library dies before TDLib's messages are gone, the next run finds them there. */
+  private async takeAway(entry: OutboxEntry, reason: string): Promise<void> {
+    replaceMessages(entry);
+    this.list.changed();
+    for (const part of entry.parts) {
+      if (!(await this.deleteMessage(part.replaces!))) return;
+      part.replaces = undefined;
+    }
+    this.answers.refuseLate(entry, reason);
   }
 
   /**
@@ -114,20 +131,6 @@ export class UnderWay {
     }
   }
 
-  /** Where TDLib shows it, nobody would see that it was refused. */
-  private async takeAway(failedId: number, oldId: number, { message }: Pick<TdError, "message">) {
-    const { entry, part } = this.find(oldId);
-    if (!entry || !part) return;
-    part.id = undefined;
-    part.replaces = failedId;
-    entry.reason = message;
-    this.list.changed();
-    // If the library dies before it is gone, the next run finds it there.
-    if (!(await this.deleteMessage(failedId))) return;
-    part.replaces = undefined;
-    this.conclude(entry);
-  }
-
   /** The user can't read the chat any more, and TDLib forgets what it had there, sent or not. */
   private lose(messageId: number): void {
     const { entry, part } = this.find(messageId);
@@ -141,10 +144,12 @@ export class UnderWay {
   /** Telegram answers for the messages of an album one by one: what it refused stays together. */
   private conclude(entry: OutboxEntry): void {
     const { parts, reason } = entry;
-    if (parts.length > 0 && reason !== undefined) {
-      if (parts.every(({ id, replaces }) => (id ?? replaces) === undefined))
-        this.answers.refuseLate(entry, reason);
-      else if (parts.every(({ failedId }) => failedId !== undefined)) entry.state = "failed";
+    if (reason !== undefined && this.list.entries.includes(entry)) {
+      if (parts.every(({ id }) => id === undefined)) this.answers.refuseLate(entry, reason);
+      else if (parts.every(({ failedId }) => failedId !== undefined)) {
+        if (this.isOutOfSight(entry)) void this.takeAway(entry, reason);
+        else entry.state = "failed";
+      }
     }
     this.list.changed();
   }
@@ -180,12 +185,8 @@ export class UnderWay {
     },
     updateMessageSendFailed: ({ message, old_message_id, error }) => {
       if (message.chat_id !== this.chatId) return;
-      if (message.scheduling_state || this.movedGroup.next)
-        void this.takeAway(message.id, old_message_id, error);
-      else {
-        this.list.noteNewest(message.id);
-        void this.fail(message.id, old_message_id, error);
-      }
+      if (!message.scheduling_state) this.list.noteNewest(message.id);
+      void this.fail(message.id, old_message_id, error);
     },
     updateDeleteMessages: ({ chat_id, message_ids, is_permanent, from_cache }) => {
       if (chat_id !== this.chatId || from_cache) return;

@@ -1,6 +1,7 @@
 import type { Message, MessageSender } from "../../../../../protocol/generated/td.ts";
 import type { Disposable } from "../../../../base/Disposable.ts";
 import { isSecretChat } from "../../../../tdlib/isSecretChat.ts";
+import { messageIdStep } from "../../../../tdlib/messageIdStep.ts";
 import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
 import { handle, type TdHandlers } from "../../../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../../../tdlib/TdUpdate.ts";
@@ -36,9 +37,9 @@ export class OwnMessages {
     return this.deleted.has(id);
   }
 
-  /** Somebody deleted a message after this one, and nobody knows any more whose it was. */
+  /** Telegram had a message after this one that is deleted, and nobody knows any more whose it was. */
   mayMissAfter(id: number): boolean {
-    return [...this.deleted].some((one) => one > id && !this.byId.has(one));
+    return [...this.deleted].some((one) => one > id && one % messageIdStep === 0 && !this.byId.has(one));
   }
 
   forget({ id }: Message): void {

@@ -6,6 +6,7 @@ import { entryAnew } from "../entryAnew.ts";
 import { notSent } from "../notSent.ts";
 import type { OutboxEntry } from "../OutboxEntry.ts";
 import type { OutboxList } from "../OutboxList.ts";
+import { replaceMessages } from "../replaceMessages.ts";
 import { type FailedMessages, findFailed } from "./findFailed.ts";
 
 /** The outbox of the group that a group became. */
@@ -44,10 +45,16 @@ export class MovedGroup {
   /** Brings over what TDLib shows as failed messages. Fails when the library died before. */
   async moveLeftovers(): Promise<void> {
     this.hasLeftovers = false;
-    for (const entry of this.list.entries) if (entry.state === "failed") replaceMessages(entry);
+    for (const entry of this.list.entries) {
+      if (entry.state !== "failed") continue;
+      entry.state = "refused";
+      replaceMessages(entry);
+    }
     for (const entry of this.list.entries.filter(isReplacing)) await this.moveReplacing(entry);
     const isKnown = ({ id }: Message) =>
-      this.list.entries.some(({ parts }) => parts.some(({ replaces }) => replaces === id));
+      this.list.entries.some(({ parts }) =>
+        parts.some(({ failedId, replaces }) => (failedId ?? replaces) === id),
+      );
     for (const failed of await findFailed(this.td, this.chatId)) {
       if (failed.some(isKnown)) continue;
       const entry = this.anew(failed);
@@ -84,12 +91,3 @@ export class MovedGroup {
 /** Failed messages whose place it takes may still be there. */
 const isReplacing = ({ state, parts }: OutboxEntry) =>
   state !== "asked" && parts.some(({ replaces }) => replaces !== undefined);
-
-function replaceMessages(entry: OutboxEntry): void {
-  entry.state = "refused";
-  for (const part of entry.parts) {
-    part.replaces = part.failedId;
-    part.id = undefined;
-    part.failedId = undefined;
-  }
-}
