@@ -108,6 +108,8 @@ export class TelegramAccount {
   readonly secretChats: SecretChat[] = [];
   /** What came in secret chats is counted apart, and all of it is here. */
   readonly secretMessages: Written<"EncryptedMessage">[] = [];
+  /** The clients' own numbers for what they sent. */
+  readonly takenIds = new Set<Long>();
   pts = 1000;
   /** A device that was away hears of no more changes at once, and then of the next ones. */
   mostAtOnce = 30;

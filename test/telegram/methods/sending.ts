@@ -118,16 +118,16 @@ function placeFor(
   return { ...author, replyTo, thread, ...when };
 }
 
-/** Puts what the user sends into a chat. The same message is never taken twice. */
+/** Puts what the user sends into a chat. The same message is never taken twice, also if it was deleted since. */
 export function place(
   account: TelegramAccount,
   chat: ServerChat,
   randomId: Long,
   message: Partial<ServerMessage>,
 ): ServerMessage {
-  if ([...chat.messages, ...chat.scheduled].some((known) => known.randomId === randomId))
-    throw new TelegramError(500, "RANDOM_ID_DUPLICATE");
+  if (account.takenIds.has(randomId)) throw new TelegramError(500, "RANDOM_ID_DUPLICATE");
   refuseSending(chat, message);
+  account.takenIds.add(randomId);
   return account.addMessage(chat, account.me, message.text ?? "", { ...message, randomId });
 }
 
