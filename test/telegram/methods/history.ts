@@ -22,11 +22,12 @@ export const history: Methods = {
   },
   "messages.search": (account, query) => {
     const chat = account.chatOf(query.peer);
-    const from = query.from_id && account.chatOf(query.from_id).id;
+    const writer = query.from_id && account.chatOf(query.from_id).writerId;
+    // A post has no writer but its channel.
+    const isFrom = ({ from }: ServerMessage) =>
+      writer === undefined || (!chat.isBroadcast && from === writer);
     const searched = query.top_msg_id ? chat.thread(query.top_msg_id) : chat.messages;
-    const found = searched.filter(
-      (message) => fits(message, query.q, query.filter) && (from === undefined || message.from === from),
-    );
+    const found = searched.filter((message) => fits(message, query.q, query.filter) && isFrom(message));
     return pageOf(account, chat, found, query);
   },
   "messages.searchGlobal": (account, query) => {
