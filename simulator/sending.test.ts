@@ -68,6 +68,23 @@ test("a client that closes while it sends says nothing more", async () => {
   });
 });
 
+test("what waits in a private group goes without a word more when its writer is put out", async () => {
+  client.close();
+  client = await SimulatorClient.signedIn({ answers: { sendMessage: { takes: 20 } } });
+  const { chat_ids } = await client.ask("searchChats", { query: "Transit app", limit: 1 });
+  const group = chat_ids[0]!;
+  const { id } = await send("Too late", group);
+  await client.ask("leaveChat", { chat_id: group });
+  const gone = await client.until("updateDeleteMessages");
+  expect(gone).toMatchObject({ chat_id: group, is_permanent: false, from_cache: false });
+  expect(gone.message_ids).toContain(id);
+  await new Promise((resolve) => setTimeout(resolve, 40));
+  expect(client.all("updateMessageSendFailed")).toEqual([]);
+  await client.ask("joinChat", { chat_id: group });
+  const messages = await client.history({ chat_id: group, limit: 5 });
+  expect(messages.map(textOf)).not.toContain("Too late");
+});
+
 test("a bot answers", async () => {
   const { id } = await client.ask("searchPublicChat", { username: "citytram_bot" });
   await send("/help", id);

@@ -15,10 +15,11 @@ function canRead(world: World, chat: Chat): boolean {
   return isPublic && group.status["@type"] !== "chatMemberStatusBanned";
 }
 
-/** What the user can't read any more, TDLib forgets. */
+/** What the user can't read any more, TDLib forgets; what never left it is gone for good. */
 export function forgetUnreadable(world: World, chat: Chat): void {
   if (canRead(world, chat)) return;
   const message_ids = knownMessages(chat);
+  for (const { id, sending_state } of chat.messages.written) if (sending_state) chat.messages.remove(id);
   chat.known.clear();
   if (message_ids.length === 0) return;
   const isGone = { is_permanent: false, from_cache: false };

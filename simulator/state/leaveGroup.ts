@@ -16,12 +16,15 @@ export function heirOf(world: World, chat: Chat): number | undefined {
   return heir && userIdOf(heir.member_id);
 }
 
-/** A supergroup waits some days for its owner to come back; a basic group has a new one at once. */
-export function leaveGroup(world: World, chat: Chat): void {
+/**
+ * The user leaves, or is put out when `status` says so. A supergroup waits some days for its owner to come back; a basic
+ * group has a new one at once.
+ */
+export function leaveGroup(world: World, chat: Chat, status = leftStatus): void {
   const { me } = world.users;
   const keepsIt = isOwner(world.chats.groupOf(chat)?.status);
   const heir = keepsIt ? undefined : heirOf(world, chat);
-  setStatus(world, chat, me, keepsIt ? { ...ownerStatus, is_member: false } : leftStatus);
+  setStatus(world, chat, me, keepsIt ? { ...ownerStatus, is_member: false } : status);
   if (heir) setStatus(world, chat, heir, ownerStatus);
   world.chats.move(chat, null);
   forgetUnreadable(world, chat);
