@@ -42,6 +42,12 @@ test("the next run finds Telegram as it was left, and numbers anew what still wa
   client.close();
 
   client = await SimulatorClient.signedIn({ worlds, answers: { sendMessage: { takes: 60_000 } } });
+  // All that waits is told at once, whether somebody asks for its chat or not.
+  const told = client.all("updateNewMessage").filter(({ message }) => message.sending_state);
+  expect(told).toMatchObject([
+    { message: { content: { text: { text: "Waits" } } } },
+    { message: { content: { text: { text: "For later" } } } },
+  ]);
   const [phone, pending] = await client.history({ chat_id, limit: 2 });
   expect(phone).toMatchObject({ content: { text: { text: "From the phone" } } });
   // The number of a message that is gone belongs to another one now.

@@ -121,8 +121,10 @@ export function startSending(account: Account, chat: Chat, outgoing: Outgoing): 
 /** What an earlier start left to be sent, or to be published on its day. */
 export function resumeSending(account: Account, chat: Chat, message: td.message): void {
   const date = message.scheduling_state;
-  if (message.sending_state) goOnSending(account, chat, message);
-  else if (date?.["@type"] === "messageSchedulingStateSendAtDate")
+  if (message.sending_state) {
+    account.emit({ "@type": "updateNewMessage", message });
+    goOnSending(account, chat, message);
+  } else if (date?.["@type"] === "messageSchedulingStateSendAtDate")
     publishAt(account, chat, message, date.send_date);
 }
 
