@@ -37,6 +37,13 @@ test("messages arrive in the order in which they were sent, under new ids", asyn
   expect(messages.map(({ id }) => id)).toEqual(arrived.map(({ message }) => message.id).reverse());
 });
 
+test("what arrived is deleted also by the id that it had on its way", async () => {
+  const { id } = await send("Taken back");
+  const { message } = await client.until("updateMessageSendSucceeded");
+  await client.ask("deleteMessages", { chat_id, message_ids: [id], revoke: true });
+  expect(client.all("updateDeleteMessages")).toMatchObject([{ message_ids: [message.id] }]);
+});
+
 test("a text that Telegram refuses stays as a failed message that can't be retried", async () => {
   const pending = await send("x".repeat(5000));
   const failed = await client.until("updateMessageSendFailed");

@@ -198,8 +198,11 @@ export const messageActionRequests = {
   }),
 
   ...mixed({
-    async deleteMessages(account, { chat_id, message_ids }) {
+    async deleteMessages(account, request) {
+      const { chat_id } = request;
       const chat = account.world.chats.get(chat_id);
+      // The program may not have heard yet that they don't wait any more.
+      const message_ids = request.message_ids.map((id) => chat.laterIds.get(id) ?? id);
       // What Telegram never had can always be taken back, without asking.
       const isUnsent = (id: number) =>
         (chat.messages.get(id) ?? chat.scheduled.get(id))?.sending_state !== undefined;

@@ -68,6 +68,8 @@ export class Chat {
   goesOn: (() => td.message) | null = null;
   /** The next post of a channel, or all parts of an album, when the account is lively. */
   publishes: (() => td.message[]) | null = null;
+  /** What became of the ids under which messages waited in this run. */
+  readonly laterIds = new Map<number, number>();
   private temporary = 0;
   private lastScheduled = 0;
   private sending: Promise<void> = Promise.resolve();
@@ -140,6 +142,7 @@ export class Chat {
     this.sending = Promise.resolve();
     this.isOpen = false;
     this.toldTopics.clear();
+    this.laterIds.clear();
     const forLater = [...this.scheduled.values()];
     const pending = [...this.messages.written, ...forLater].filter(isPending);
     for (const { id } of pending) if (!this.scheduled.delete(id)) this.messages.remove(id);

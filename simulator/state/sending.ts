@@ -152,6 +152,7 @@ function finishSending(account: Account, chat: Chat, pending: td.message, turned
   const id = pending.scheduling_state
     ? chat.nextScheduledId(pending.scheduling_state)
     : chat.nextServerMessageId();
+  chat.laterIds.set(pending.id, id);
   const { sending_state: _, ...rest } = pending;
   const sent: td.message = { ...rest, id, content: settled(world, pending.content) };
   if (sent.content !== pending.content) {
@@ -234,6 +235,7 @@ function failSending(account: Account, chat: Chat, pending: td.message, refusal:
     },
   };
   if (!chat.scheduled.delete(pending.id)) chat.messages.remove(pending.id);
+  chat.laterIds.set(pending.id, failed.id);
   chat.keep(failed);
   account.emit({ "@type": "updateMessageSendFailed", message: failed, old_message_id: pending.id, error });
   account.world.chats.lastMessageChanged(chat);
