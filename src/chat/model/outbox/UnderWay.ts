@@ -145,7 +145,8 @@ export class UnderWay {
   private conclude(entry: OutboxEntry): void {
     const { parts, reason } = entry;
     if (reason !== undefined && this.list.entries.includes(entry)) {
-      if (parts.every(({ id }) => id === undefined)) this.answers.refuseLate(entry, reason);
+      if (parts.every(({ id, replaces }) => (id ?? replaces) === undefined))
+        this.answers.refuseLate(entry, reason);
       else if (parts.every(({ failedId }) => failedId !== undefined)) {
         if (this.isOutOfSight(entry)) void this.takeAway(entry, reason);
         else entry.state = "failed";
