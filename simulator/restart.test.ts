@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from "vitest";
+import type { updateNewMessage } from "../protocol/generated/td.ts";
 import { sayOwn } from "./state/arrive.ts";
 import type { World } from "./state/World.ts";
 import { SimulatorClient } from "./testing/SimulatorClient.ts";
@@ -16,6 +17,27 @@ afterEach(() => {
 const textOf = (text: string) =>
   ({ "@type": "inputMessageText", text: { "@type": "formattedText", text } }) as const;
 
+test("what was taken back while Telegram got it is there if the library ends before it could delete it", async () => {
+  const options = { worlds, answers: { sendMessage: { takes: 50 } } };
+  client = await SimulatorClient.signedIn(options);
+  const { chat_ids } = await client.ask("getChats", { chat_list: { "@type": "chatListMain" }, limit: 1 });
+  const chat_id = chat_ids[0]!;
+  const takeBack = async (text: string) => {
+    const { id } = await client.ask("sendMessage", { chat_id, input_message_content: textOf(text) });
+    await client.ask("deleteMessages", { chat_id, message_ids: [id], revoke: true });
+  };
+  await takeBack("In time");
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  await takeBack("Too late");
+  client.close();
+
+  client = await SimulatorClient.signedIn(options);
+  const isOwn = ({ message }: updateNewMessage) => message.is_outgoing;
+  expect(client.all("updateNewMessage").filter(isOwn)).toMatchObject([
+    { message: { content: { text: { text: "Too late" } } } },
+  ]);
+});
+
 test("the next run finds Telegram as it was left, and numbers anew what still waits", async () => {
   client = await SimulatorClient.signedIn({ worlds, answers: { sendMessage: { takes: 60_000 } } });
   const { chat_ids } = await client.ask("getChats", { chat_list: { "@type": "chatListMain" }, limit: 1 });
@@ -29,11 +51,11 @@ test("the next run finds Telegram as it was left, and numbers anew what still wa
         ...(send_date && { scheduling_state: { "@type": "messageSchedulingStateSendAtDate", send_date } }),
       },
     });
+  await client.ask("setNetworkType", { type: { "@type": "networkTypeNone" } });
   const first = await send("Is on its way");
   await client.ask("deleteMessages", { chat_id, message_ids: [first.id], revoke: true });
   const second = await send("Waits");
   await send("For later", Math.floor(Date.now() / 1000) + 3600);
-  await client.ask("setNetworkType", { type: { "@type": "networkTypeNone" } });
   const [world] = worlds.values();
   const chat = world!.chats.get(chat_id);
   world!.account.hear(() =>

@@ -214,6 +214,7 @@ export const messageActionRequests = {
         if (!may.can_be_deleted_for_all_users && !may.can_be_deleted_only_for_self)
           refuse(400, "Message can't be deleted");
       }
+      if (account.server.isOnline) chat.withdraw(message_ids);
       deleteFrom(account, chat, message_ids);
       return ok;
     },

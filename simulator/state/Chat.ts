@@ -70,6 +70,8 @@ export class Chat {
   publishes: (() => td.message[]) | null = null;
   /** What became of the ids under which messages waited in this run. */
   readonly laterIds = new Map<number, number>();
+  /** Taken back while Telegram got it. The library deletes it there once it has heard of that, unless it ends before. */
+  withdrawn: td.message | undefined;
   private temporary = 0;
   private lastScheduled = 0;
   private sending: Promise<void> = Promise.resolve();
@@ -136,7 +138,7 @@ export class Chat {
     return state ? this.nextScheduledId(state) + 1 : this.nextTemporaryId();
   }
 
-  /** The library's next run. Gives what it has to send yet, under new ids. */
+  /** The library's next run. Gives what it has to send yet, under new ids, and what was sent though it was taken back. */
   beginAnew(): td.message[] {
     this.temporary = 0;
     this.sending = Promise.resolve();
@@ -146,10 +148,27 @@ export class Chat {
     const forLater = [...this.scheduled.values()];
     const pending = [...this.messages.written, ...forLater].filter(isPending);
     for (const { id } of pending) if (!this.scheduled.delete(id)) this.messages.remove(id);
+    const arrived = this.takeWithdrawn();
     const renamed = pending.map((old) => ({ ...old, id: this.nextPendingId(old.scheduling_state) }));
     for (const message of renamed) this.keep(message);
     this.atHand = this.messages.newest?.id ?? 0;
-    return [...renamed, ...forLater.filter((message) => !isPending(message))];
+    return [...arrived, ...renamed, ...forLater.filter((message) => !isPending(message))];
+  }
+
+  /** The user takes back what may be on its way. Messages leave one after the other. */
+  withdraw(ids: readonly number[]): void {
+    const first = this.messages.written.find(isPending);
+    if (first && ids.includes(first.id)) this.withdrawn = first;
+  }
+
+  /** Telegram has it. */
+  private takeWithdrawn(): td.message[] {
+    if (!this.withdrawn) return [];
+    const { sending_state: _, ...message } = this.withdrawn;
+    this.withdrawn = undefined;
+    const arrived = { ...message, id: this.nextServerMessageId() };
+    this.messages.put(arrived);
+    return [arrived];
   }
 
   /** Takes a message in among the others, or among those for later. */

@@ -118,13 +118,15 @@ export function startSending(account: Account, chat: Chat, outgoing: Outgoing): 
   return pending;
 }
 
-/** What an earlier start left to be sent, or to be published on its day. */
+/** What an earlier start left to be sent, or to be published on its day. Telegram may have it by now. */
 export function resumeSending(account: Account, chat: Chat, message: td.message): void {
   const date = message.scheduling_state;
+  const tell = () => account.emit({ "@type": "updateNewMessage", message });
   if (message.sending_state) {
-    account.emit({ "@type": "updateNewMessage", message });
+    tell();
     goOnSending(account, chat, message);
-  } else if (date?.["@type"] === "messageSchedulingStateSendAtDate")
+  } else if (!date) account.hear(tell);
+  else if (date["@type"] === "messageSchedulingStateSendAtDate")
     publishAt(account, chat, message, date.send_date);
 }
 
@@ -143,6 +145,7 @@ function goOnSending(account: Account, chat: Chat, pending: td.message): void {
 function finishSending(account: Account, chat: Chat, pending: td.message, turnedDown: Refusal | null): void {
   const { world } = account;
   const list = pending.scheduling_state ? chat.scheduled : chat.messages;
+  if (chat.withdrawn?.id === pending.id) chat.withdrawn = undefined;
   if (!list.get(pending.id)) return;
   const refusal = turnedDown ?? refusalOf(account, chat, pending);
   if (refusal) {
