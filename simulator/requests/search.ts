@@ -1,5 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
-import { local, ok, type Received, refuse, server } from "../core/requests.ts";
+import { local, mixed, ok, type Received, refuse, server } from "../core/requests.ts";
 import { needAccess } from "../state/access.ts";
 import type { Chat } from "../state/Chat.ts";
 import { keyOfList } from "../state/ChatLists.ts";
@@ -10,6 +10,8 @@ import { textOfContent } from "../text/textOfContent.ts";
 import { chatsOf } from "./chats.ts";
 import { checkPage, page } from "./history.ts";
 import { matches, userMatches } from "./users.ts";
+
+const failedFilter = "searchMessagesFilterFailedToSend";
 
 type Filter = Received<td.SearchMessagesFilter$Input> | undefined;
 
@@ -52,8 +54,6 @@ function passes(chat: Chat, message: td.message, filter: Filter): boolean {
       return chat.unreadMentions.includes(message.id) || message.contains_unread_mention;
     case "searchMessagesFilterUnreadReaction":
       return chat.unreadReactions.includes(message.id);
-    case "searchMessagesFilterFailedToSend":
-      return message.sending_state?.["@type"] === "messageSendingStateFailed";
     case "searchMessagesFilterUnreadPollVote":
       return false;
     default:
@@ -85,7 +85,10 @@ function acceptor(
 ): (message: td.message) => boolean {
   const sender = sender_id && JSON.stringify(sender_id);
   const topic = topicOf(topic_id);
+  // Telegram finds only what it has, and the library only those that it can't send.
+  const state = filter?.["@type"] === failedFilter ? "messageSendingStateFailed" : undefined;
   return (message) =>
+    message.sending_state?.["@type"] === state &&
     (!sender || JSON.stringify(message.sender_id) === sender) &&
     (topic === undefined || topicIdOf(message) === topic) &&
     passes(chat, message, filter) &&
@@ -157,12 +160,14 @@ export const searchRequests = {
     },
   }),
 
-  ...server({
-    searchChatMessages(account, request) {
+  ...mixed({
+    async searchChatMessages(account, request) {
       const chat = account.world.chats.get(request.chat_id);
       checkPage(request);
       needAccess(account.world, chat);
-      if (isSecret(chat) && request.query) refuse(400, "Message search is not supported in secret chats");
+      if (isSecret(chat) && (request.query || !request.filter))
+        refuse(500, "Message search is not supported in secret chats");
+      if (request.filter?.["@type"] !== failedFilter) await account.askServer("searchChatMessages");
       const accepts = acceptor(chat, request);
       const short = shortList(chat, request.filter);
       if (short) {
@@ -199,7 +204,9 @@ export const searchRequests = {
         next_from_message_id: isFull && last ? last.id : stoppedAt,
       };
     },
+  }),
 
+  ...server({
     getChatMessageCount(account, { chat_id, filter, topic_id }) {
       const chat = account.world.chats.get(chat_id);
       if (!filter) return { "@type": "count", count: chat.messages.count };

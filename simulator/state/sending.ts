@@ -4,7 +4,7 @@ import { fileOfContent } from "../content/contentOfInput.ts";
 import { sentPhoto } from "../content/pictures.ts";
 import { Refusal, refuse } from "../core/requests.ts";
 import { noticeSent } from "../life/answers.ts";
-import { fromUser, message } from "../world/message.ts";
+import { fromChat, fromUser, message } from "../world/message.ts";
 import { arrive } from "./arrive.ts";
 import type { Chat } from "./Chat.ts";
 import { countComment } from "./countComment.ts";
@@ -93,6 +93,15 @@ export function checkRights(account: Account, chat: Chat, content: td.MessageCon
   if (!chat.record.permissions[right]) refuse(400, "Not enough rights to send messages to the chat");
 }
 
+/** Whom the others see: posts come from their channel, and what nameless administrators say from their group. */
+function writerIn(world: World, chat: Chat): td.MessageSender {
+  const group = world.chats.groupOf(chat);
+  const isNameless =
+    group?.status["@type"] === "chatMemberStatusAdministrator" && group.status.rights.is_anonymous;
+  if (group?.is_channel || isNameless) return fromChat(chat.id);
+  return chat.record.message_sender_id ?? fromUser(world.users.me);
+}
+
 /** The message as it stands in the chat from the first moment; Telegram's answer follows. */
 export function startSending(account: Account, chat: Chat, outgoing: Outgoing): td.message {
   const { world } = account;
@@ -102,7 +111,7 @@ export function startSending(account: Account, chat: Chat, outgoing: Outgoing): 
     paid_message_star_count,
     id: chat.nextPendingId(outgoing.scheduling_state),
     chat_id: chat.id,
-    sender_id: chat.record.message_sender_id ?? fromUser(world.users.me),
+    sender_id: writerIn(world, chat),
     date: account.now(),
     is_outgoing: true,
     is_channel_post: world.chats.groupOf(chat)?.is_channel ?? false,
