@@ -110,6 +110,8 @@ export function editMessage(
 }
 
 export function deleteFrom(account: Account, chat: Chat, ids: readonly number[]): void {
+  // Whoever hears of a chat only now is told first how it was.
+  account.world.announce("chat", chat.id);
   const last = chat.messages.newest?.id;
   const { last_read_inbox_message_id: read, unread_count } = chat.record;
   const messages = ids.flatMap((id) => chat.messages.get(id) ?? []);

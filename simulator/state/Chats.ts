@@ -381,9 +381,11 @@ export class Chats {
 
   move(chat: Chat, home: "main" | "archive" | null): void {
     if (chat.home === home) return;
+    const isBack = chat.home === null;
     if (chat.home) chat.pinned.delete(chat.home);
     chat.home = home;
     this.settle(chat);
+    if (isBack) this.lastMessageChanged(chat);
   }
 
   setFolder(id: number, folder: td.chatFolder | null): void {

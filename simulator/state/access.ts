@@ -22,6 +22,7 @@ export function forgetUnreadable(world: World, chat: Chat): void {
   for (const { id, sending_state } of chat.messages.written) if (sending_state) chat.messages.remove(id);
   chat.known.clear();
   if (message_ids.length === 0) return;
+  world.emit({ "@type": "updateChatLastMessage", chat_id: chat.id, positions: [] });
   const isGone = { is_permanent: false, from_cache: false };
   world.emit({ "@type": "updateDeleteMessages", chat_id: chat.id, message_ids, ...isGone });
 }

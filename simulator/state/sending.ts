@@ -152,15 +152,17 @@ function goOnSending(account: Account, chat: Chat, pending: td.message): void {
 }
 
 function finishSending(account: Account, chat: Chat, pending: td.message, turnedDown: Refusal | null): void {
-  const { world } = account;
   const list = pending.scheduling_state ? chat.scheduled : chat.messages;
   if (chat.withdrawn?.id === pending.id) chat.withdrawn = undefined;
   if (!list.get(pending.id)) return;
   const refusal = turnedDown ?? refusalOf(account, chat, pending);
-  if (refusal) {
-    failSending(account, chat, pending, refusal);
-    return;
-  }
+  if (refusal) failSending(account, chat, pending, refusal);
+  else noteArrival(account, chat, pending);
+}
+
+/** The library hears that Telegram has a message. */
+export function noteArrival(account: Account, chat: Chat, pending: td.message): void {
+  const { world } = account;
   const id = pending.scheduling_state
     ? chat.nextScheduledId(pending.scheduling_state)
     : chat.nextServerMessageId();

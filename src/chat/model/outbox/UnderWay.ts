@@ -146,7 +146,7 @@ export class UnderWay {
     const { parts, reason } = entry;
     if (reason !== undefined && this.list.entries.includes(entry)) {
       if (parts.every(({ id, replaces }) => (id ?? replaces) === undefined))
-        this.answers.refuseLate(entry, reason);
+        this.answers.refuse(entry, reason);
       else if (parts.every(({ failedId }) => failedId !== undefined)) {
         if (this.isOutOfSight(entry)) void this.takeAway(entry, reason);
         else entry.state = "failed";
@@ -192,7 +192,7 @@ export class UnderWay {
     updateDeleteMessages: ({ chat_id, message_ids, is_permanent, from_cache }) => {
       if (chat_id !== this.chatId || from_cache) return;
       // If the library dies before, the next run looks for it.
-      for (const id of message_ids)
+      for (const id of message_ids.toSorted((one, other) => one - other))
         if (is_permanent) this.finishDeleted(id).catch(() => {});
         else this.lose(id);
     },
