@@ -45,28 +45,24 @@ export class SendingOrder {
     const { earlierRun, movedGroup } = this.to;
     while (!this.isBusy) {
       const next = this.list.entries.find(({ state }) => state === "waiting");
-      if (earlierRun.isUnsure) this.pause(earlierRun.findOut());
-      else if (movedGroup.hasLeftovers) this.pause(movedGroup.moveLeftovers());
+      if (earlierRun.isUnsure) void this.pause(earlierRun.findOut());
+      else if (movedGroup.hasLeftovers) void this.pause(movedGroup.moveLeftovers());
       else if (!next) return;
       else if (this.canAsk(next)) this.ask(next);
-      else this.pause(this.makeReady(next));
+      else void this.pause(this.makeReady(next));
     }
   }
 
-  private pause(task: Promise<void>): void {
+  private async pause(task: Promise<void>): Promise<void> {
     this.isBusy = true;
-    task
-      .catch((error) => {
-        if (error instanceof TdLostError) throw error;
-        reportError(error);
-      })
-      .then(
-        () => {
-          this.isBusy = false;
-          this.goOn();
-        },
-        () => {},
-      );
+    try {
+      await task;
+    } catch (error) {
+      if (error instanceof TdLostError) return;
+      reportError(error);
+    }
+    this.isBusy = false;
+    this.goOn();
   }
 
   private canAsk({ isPlain, sendAs, parts }: OutboxEntry): boolean {

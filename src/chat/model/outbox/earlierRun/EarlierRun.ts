@@ -3,7 +3,6 @@ import { delay, retryPause } from "../../../../base/timing.ts";
 import { maybeDeleted } from "../../../../l10n/refusalText.ts";
 import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../../tdlib/TdError.ts";
-import { TdLostError } from "../../../../tdlib/TdLostError.ts";
 import { contents } from "../../sending/contents.ts";
 import type { Answers } from "../Answers.ts";
 import { isDue } from "../isDue.ts";
@@ -44,66 +43,60 @@ export class EarlierRun {
     const own = this.own ?? new OwnMessages(this.td, this.chatId);
     const unsure = this.list.entries.filter(({ state }) => state === "unsure");
     for (const entry of unsure) forwardSource(entry);
-    const asked = unsure.filter(({ after }) => after !== undefined);
-    try {
-      const match = asked.length > 0 ? await this.look(own, asked) : () => new Map();
-      // From here on nothing may wait: TDLib tells of changes meanwhile.
-      const matches = match();
-      rename(unsure, matches);
-      for (const entry of unsure) this.goOn(entry, matches, own);
-      for (const { id, sending_state } of matches.values()) if (!sending_state) this.list.passBy(id);
-      this.list.changed();
-      for (const [part, message] of matches)
-        if (part.id !== undefined) this.underWay.named.add({ part, message });
-    } catch (error) {
-      if (error instanceof TdLostError) throw error;
-      for (const entry of unsure) this.giveUp(entry, error);
-    }
+    const asked = unsure.filter(wasAsked);
+    const sources = await this.sourcesOf(asked);
+    const match = () => matchSent(this.td.clock, asked, sources, own.all);
+    const refusal = asked.length > 0 ? await this.read(own, asked, match) : undefined;
+    // From here on nothing may wait: TDLib tells of changes meanwhile.
+    const matches = match();
+    rename(unsure, matches);
+    for (const entry of unsure) this.goOn(entry, matches, own, refusal);
+    for (const { id, sending_state } of matches.values()) if (!sending_state) this.list.passBy(id);
+    this.list.changed();
+    for (const [part, message] of matches)
+      if (part.id !== undefined) this.underWay.named.add({ part, message });
     own.dispose();
     this.own = undefined;
   }
 
-  /** Telegram won't ever tell. The user decides, and then it is looked for once more. */
-  private giveUp(entry: OutboxEntry, error: unknown): void {
-    entry.state = "waiting";
-    if (entry.after === undefined) return;
-    for (const part of entry.parts) part.id = undefined;
-    entry.mayHaveArrived = true;
-    this.answers.refuse(entry, error);
-  }
-
-  /** Goes on until Telegram answers: whoever guesses sends something twice. */
-  private async look(own: OwnMessages, asked: readonly OutboxEntry[]): Promise<() => Matches> {
+  /** Goes on until Telegram answers: whoever guesses sends something twice. Gives the reason why it never will. */
+  private async read(
+    own: OwnMessages,
+    asked: readonly OutboxEntry[],
+    match: () => Matches,
+  ): Promise<TdError | undefined> {
     for (let attempt = 0; ; attempt++) {
       try {
-        return await this.lookOnce(own, asked);
+        await this.readOnce(own, asked, match);
+        return undefined;
       } catch (error) {
-        if (!(error instanceof TdError && error.isPassing)) throw error;
+        if (!(error instanceof TdError)) throw error;
+        if (!error.isPassing) return error;
         await delay(error.retryAfter * 1000 || (retryPause(attempt) ?? longestPauseMs));
       }
     }
   }
 
   /** Asks Telegram only for what isn't on the disk. */
-  private async lookOnce(own: OwnMessages, asked: readonly OutboxEntry[]): Promise<() => Matches> {
-    const { td, chatId } = this;
-    await td.query({ "@type": "getChat", chat_id: chatId });
-    const sources = await this.sourcesOf(asked);
-    const match = () => matchSent(td.clock, asked, sources, own.all);
+  private async readOnce(
+    own: OwnMessages,
+    asked: readonly OutboxEntry[],
+    match: () => Matches,
+  ): Promise<void> {
+    await this.td.query({ "@type": "getChat", chat_id: this.chatId });
     if (asked.some(({ sendDate }) => sendDate !== undefined)) await own.readScheduled();
     // TDLib keeps what Telegram refused to send later where nobody would see that it never is.
     for (const message of match().values())
       if (message.scheduling_state && hasFailed(message) && (await this.underWay.deleteMessage(message.id)))
         own.forget(message);
-    const due = asked.filter((entry) => isDue(entry, td.clock));
-    if (due.length === 0) return match;
+    const due = asked.filter((entry) => isDue(entry, this.td.clock));
+    if (due.length === 0) return;
     const after = Math.min(...due.map(serverIdBefore));
     const isComplete = await own.readLocal(after);
     // What waits for a line is all known here. Of what arrived, only Telegram may know.
     const found = match();
-    if (!isComplete && asked.some(({ parts }) => parts.some((part) => !found.has(part))))
-      await own.readRemote(after);
-    return match;
+    const isMissing = asked.some(({ parts }) => parts.some((part) => !found.has(part)));
+    if (isMissing && !isComplete) await own.readRemote(after);
   }
 
   /** The messages that were forwarded, by which their copies are known. */
@@ -119,7 +112,7 @@ export class EarlierRun {
   }
 
   /** Only what nobody has is sent again. */
-  private goOn(entry: OutboxEntry, matches: Matches, own: OwnMessages): void {
+  private goOn(entry: OutboxEntry, matches: Matches, own: OwnMessages, refusal: TdError | undefined): void {
     const pending: OutboxPart[] = [];
     const failed: OutboxPart[] = [];
     const missing: OutboxPart[] = [];
@@ -145,16 +138,21 @@ export class EarlierRun {
       others.filter(({ parts }) => parts.length > 0),
       entry,
     );
-    const wasAsked = entry.after !== undefined;
     entry.parts = missing;
     entry.state = "waiting";
     if (missing.length === 0) {
       this.list.remove(entry);
       this.answers.settle(entry, true);
-    } else if (wasAsked && own.mayMissAfter(serverIdBefore(entry)))
+    } else if (wasAsked(entry) && refusal) {
+      // The user decides, and then it is looked for once more.
+      entry.mayHaveArrived = true;
+      this.answers.refuse(entry, refusal);
+    } else if (wasAsked(entry) && own.mayMissAfter(serverIdBefore(entry)))
       this.answers.refuseLate(entry, maybeDeleted);
   }
 }
+
+const wasAsked = ({ after }: OutboxEntry) => after !== undefined;
 
 /** TDLib gives the ids of waiting messages anew at each start; answers stay with their messages. */
 function rename(entries: readonly OutboxEntry[], matches: Matches): void {
