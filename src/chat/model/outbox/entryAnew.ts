@@ -1,7 +1,7 @@
 import { forumTopicId } from "../../../records/forumTopicId.ts";
 import type { TelegramClock } from "../../../tdlib/TelegramClock.ts";
 import { contentAnew } from "./contentAnew.ts";
-import type { FailedMessages } from "./movedGroup/findFailed.ts";
+import type { FailedMessages } from "./findFailed.ts";
 import { newEntry } from "./newEntry.ts";
 import type { OutboxEntry } from "./OutboxEntry.ts";
 

@@ -5,8 +5,12 @@ import { messageIdStep } from "../../../../tdlib/messageIdStep.ts";
 import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
 import { handle, type TdHandlers } from "../../../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../../../tdlib/TdUpdate.ts";
+import { findFailed } from "../findFailed.ts";
 
 const page = 100;
+
+/** TDLib fetches older pages for whoever reads its disk: one could go on for ever. */
+const mostPages = 3;
 
 /**
  * What the user wrote in a chat, as it comes to light from the program's start on. TDLib tells what still waits, and
@@ -47,8 +51,9 @@ export class OwnMessages {
   }
 
   /** Reads what TDLib has on its disk. True when that is everything after a message. */
-  readLocal(after: number): Promise<boolean> {
-    return this.read(after, true);
+  async readLocal(after: number): Promise<boolean> {
+    for (const message of (await findFailed(this.td, this.chatId)).flat()) this.see(message);
+    return this.read(after, true, mostPages);
   }
 
   /** Reads what only Telegram may have. */
@@ -63,8 +68,8 @@ export class OwnMessages {
     for (const message of messages) this.see(message);
   }
 
-  private async read(after: number, only_local: boolean, mostPages = Infinity): Promise<boolean> {
-    for (let from_message_id = 0, pages = 0; pages < mostPages; pages++) {
+  private async read(after: number, only_local: boolean, most: number): Promise<boolean> {
+    for (let from_message_id = 0, pages = 0; pages < most; pages++) {
       const place = { chat_id: this.chatId, from_message_id, offset: 0, limit: page };
       const { messages } = await this.td.query({ "@type": "getChatHistory", ...place, only_local });
       for (const message of messages) this.see(message);

@@ -3,11 +3,11 @@ import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../../tdlib/TdError.ts";
 import { deleteReplaced } from "../deleteReplaced.ts";
 import { entryAnew } from "../entryAnew.ts";
+import { type FailedMessages, findFailed } from "../findFailed.ts";
 import { notSent } from "../notSent.ts";
 import type { OutboxEntry } from "../OutboxEntry.ts";
 import type { OutboxList } from "../OutboxList.ts";
 import { replaceMessages } from "../replaceMessages.ts";
-import { type FailedMessages, findFailed } from "./findFailed.ts";
 
 /** The outbox of the group that a group became. */
 interface NextOutbox {

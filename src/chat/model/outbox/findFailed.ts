@@ -1,5 +1,5 @@
-import type { Message } from "../../../../../protocol/generated/td.ts";
-import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
+import type { Message } from "../../../../protocol/generated/td.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 
 export type FailedMessages = readonly [Message, ...Message[]];
 
