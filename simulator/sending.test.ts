@@ -85,6 +85,7 @@ test("what waits in a private group goes without a word more when its writer is 
   const gone = await client.until("updateDeleteMessages");
   expect(gone).toMatchObject({ chat_id: group, is_permanent: false, from_cache: false });
   expect(gone.message_ids).toContain(id);
+  expect(client.all("updateChatLastMessage").at(-1)).not.toHaveProperty("last_message");
   await new Promise((resolve) => setTimeout(resolve, 40));
   expect(client.all("updateMessageSendFailed")).toEqual([]);
   await client.ask("joinChat", { chat_id: group });

@@ -149,9 +149,9 @@ export class Chat {
     const pending = [...this.messages.written, ...forLater].filter(isPending);
     for (const { id } of pending) if (!this.scheduled.delete(id)) this.messages.remove(id);
     const arrived = this.takeWithdrawn();
+    this.atHand = this.messages.newest?.id ?? 0;
     const renamed = pending.map((old) => ({ ...old, id: this.nextPendingId(old.scheduling_state) }));
     for (const message of renamed) this.keep(message);
-    this.atHand = this.messages.newest?.id ?? 0;
     return [...arrived, ...renamed, ...forLater.filter((message) => !isPending(message))];
   }
 

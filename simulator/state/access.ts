@@ -27,9 +27,9 @@ export function forgetUnreadable(world: World, chat: Chat): void {
   world.emit({ "@type": "updateDeleteMessages", chat_id: chat.id, message_ids, ...isGone });
 }
 
-/** Those that the program can have seen. */
+/** Those that the program can have seen in this run. */
 export function knownMessages(chat: Chat): number[] {
-  const known = chat.known.around(Number.MAX_SAFE_INTEGER)?.from ?? 0;
+  const known = Math.max(chat.known.around(Number.MAX_SAFE_INTEGER)?.from ?? 0, chat.atHand);
   const ids: number[] = [];
   for (const id of chat.messages.idsBelow(Number.MAX_SAFE_INTEGER)) {
     if (id < known) break;
