@@ -118,10 +118,7 @@ export class UnderWay {
     this.answers.refuseLate(entry, reason);
   }
 
-  /**
-   * Of what failed in an earlier run TDLib tells only once it was asked for it. Whoever was put out of a group meanwhile
-   * has just the copy.
-   */
+  /** Of what failed in an earlier run TDLib doesn't tell that it is gone with the group. */
   async checkFailed(): Promise<void> {
     const failed = this.list.entries.filter(({ state }) => state === "failed");
     for (const { failedId = 0 } of failed.flatMap(({ parts }) => parts)) {
@@ -188,6 +185,10 @@ export class UnderWay {
       if (message.chat_id !== this.chatId) return;
       if (!message.scheduling_state) this.list.noteNewest(message.id);
       void this.fail(message.id, old_message_id, error);
+    },
+    // The user may have been put out.
+    updateChatRemovedFromList: ({ chat_id }) => {
+      if (chat_id === this.chatId) void this.checkFailed();
     },
     updateDeleteMessages: ({ chat_id, message_ids, is_permanent, from_cache }) => {
       if (chat_id !== this.chatId || from_cache) return;

@@ -1,0 +1,31 @@
+import { expect, test } from "vitest";
+import { onMachine } from "./onMachine.ts";
+import { ownTexts } from "./ownTexts.ts";
+
+test.each([
+  ["Telegram was just getting it", true],
+  ["the library hadn't written that down", false],
+])("what was taken back as everything ended doesn't stay at Telegram: %s", (_, isOnline) =>
+  onMachine(async (machine) => {
+    const { answers, time } = machine;
+    const chat = machine.chat("Oscar Nyström");
+    const model = machine.run.open(chat.id, { openAtLatest: true });
+    await time.pass(1000);
+    answers.sendMessage = { takes: 60_000 };
+    if (!isOnline) machine.setOffline(true);
+    void model.sendFormatted("Taken back", []);
+    await time.pass(100);
+    const onItsWay = chat.messages.newest!;
+    void model.cancelSendingMessage(onItsWay.id);
+    await time.pass(100);
+    expect(ownTexts(chat)).toEqual([]);
+    await machine.end("machine", 0);
+    // Without a line Telegram has nothing, but on the disk it still waits.
+    if (!isOnline) chat.messages.put(onItsWay);
+    machine.isOffline = false;
+    delete answers.sendMessage;
+    await machine.start(20);
+    await time.pass(60_000);
+    expect(ownTexts(chat)).toEqual([]);
+  }),
+);
