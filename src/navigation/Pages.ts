@@ -191,11 +191,11 @@ export interface Pages {
     /** True when absent. */
     showsBack?: boolean;
   }>;
-  /** Music of all chats; without `onSendAudio` the page closes with the one that was chosen. */
+  /** Music of all chats. The page closes with the one that was chosen, or once `onSendAudio` gives true. */
   audioSearch: Page<
     {
       initialQuery?: string;
-      onSendAudio?: (chatId: number, message: ChatMessage) => Promise<void>;
+      onSendAudio?: (chatId: number, message: ChatMessage) => Promise<boolean>;
       onPickLocalAudio?: () => Promise<void>;
     },
     { readonly chatId: number; readonly message: ChatMessage }

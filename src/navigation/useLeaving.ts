@@ -3,7 +3,7 @@ import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { useBackHandler } from "./usePage.ts";
 
 interface LeavingOptions {
-  /** What is on its way can't be left. */
+  /** It is done within a moment, and can't be taken back. What waits for Telegram doesn't count: see `unlessRefused`. */
   readonly isBusy: boolean;
   /** Something would be lost. */
   readonly isWritten: () => boolean;

@@ -112,13 +112,10 @@ export async function composeEdit(model: ChatViewModel, message: ChatMessage): P
     allowMedia: false,
     maxLength: model.maxTextLength,
     accept: async ({ text, entities }) => {
-      try {
-        await model.editMessageText(message.id, text, entities);
-        return true;
-      } catch (error) {
-        showFailure(error, "chatMessageNotSent");
-        return false;
-      }
+      // The chat's outbox has it now, and gives a refused text back to the form.
+      const editing = model.editMessageText(message.id, text, entities);
+      void editing.catch((error) => showFailure(error, "chatMessageNotSent"));
+      return true;
     },
   });
 }

@@ -4,6 +4,7 @@ import { sameData } from "../../../base/sameData.ts";
 import { askToDiscard } from "../../../components/overlay/askToDiscard.ts";
 import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
+import { unlessRefused } from "../../../components/overlay/unlessRefused.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { maySend } from "../../maySend.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
@@ -145,10 +146,11 @@ export class ChatInputBarState extends ChangeNotifier {
     const { text, entities } = vm.writing.text;
     // Sent from another device meanwhile.
     if (text.trim() === "") return true;
-    const isTaken = await vm.sendFormatted(text, entities, date);
+    const scheduling = vm.sendFormatted(text, entities, date).then((isTaken) => {
+      if (isTaken) showToast("composerScheduleSet");
+    });
     this.controller.forgetHistory();
-    if (isTaken) showToast("composerScheduleSet");
-    return true;
+    return unlessRefused(scheduling, showFailure);
   }
 
   private get canSend(): boolean {

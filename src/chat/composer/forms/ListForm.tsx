@@ -79,7 +79,7 @@ export function ListForm(props: ListFormProps) {
     form.keep(undefined);
     close();
   };
-  // Until it is known whether Telegram takes it, the text is nowhere else.
+  // Until TDLib has taken it or refused it, which takes a moment at most, it is nobody's.
   useLeaving({ isBusy, isWritten: () => contentOf({ headingText, entries }) !== undefined, onLeave: leave });
 
   const write = (list: Partial<List>) => {

@@ -1,5 +1,6 @@
 import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
+import { unlessRefused } from "../../../components/overlay/unlessRefused.ts";
 import type { AppModels } from "../../../models/AppModels.ts";
 import type { Navigator } from "../../../navigation/Navigator.ts";
 import type { PageName, Pages } from "../../../navigation/Pages.ts";
@@ -100,9 +101,11 @@ export class PanelActions {
   async pickAudio(): Promise<void> {
     const { vm, attachments } = this;
     await this.open("audioSearch", {
-      onSendAudio: async (chatId, message) => {
-        if (await maySend(vm, { kinds: ["audio"] })) await vm.sendAudioFromMessage(chatId, message);
-      },
+      onSendAudio: async (chatId, message) =>
+        (await maySend(vm, { kinds: ["audio"] })) &&
+        unlessRefused(vm.sendAudioFromMessage(chatId, message), (error) =>
+          showFailure(error, "audioSearchSendAudioFailed"),
+        ),
       onPickLocalAudio: () => attachments.pickLocalAudio(),
     });
   }
@@ -129,12 +132,19 @@ export class PanelActions {
     form: UnfinishedForm<ListContent>,
     send: () => Promise<void>,
   ): Promise<boolean> {
-    if (!(await maySend(this.vm, { kinds: [kind] }))) return false;
-    try {
-      return await form.handOver(() => send().then(() => true));
-    } catch (error) {
-      showFailure(error, "chatMessageNotSent");
-      return false;
-    }
+    const { vm } = this;
+    if (!(await maySend(vm, { kinds: [kind] }))) return false;
+    const tell = (error: unknown) => showFailure(error, "chatMessageNotSent");
+    const sending = form.handOver(async () => {
+      try {
+        await send();
+      } catch (error) {
+        if (!vm.isDisposed) throw error;
+        // The outbox keeps it for a chat that was closed.
+        tell(error);
+      }
+      return true;
+    });
+    return unlessRefused(sending, tell);
   }
 }

@@ -7,7 +7,6 @@ import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { FrostedBar } from "../../../components/frosted/FrostedBar.tsx";
 import { SearchField } from "../../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../../components/labels/EmptyState.tsx";
-import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useAccount } from "../../../models/useAccount.ts";
 import type { Pages } from "../../../navigation/Pages.ts";
@@ -52,13 +51,8 @@ export function AudioSearchView({
     if (!onSendAudio) return close({ chatId, message });
     if (sending) return;
     setSending(message);
-    try {
-      await onSendAudio(chatId, message);
-      close();
-    } catch (error) {
-      setSending(undefined);
-      showFailure(error, "audioSearchSendAudioFailed");
-    }
+    if (await onSendAudio(chatId, message)) close();
+    else setSending(undefined);
   };
   const pickLocal = () => {
     close();
