@@ -9,6 +9,7 @@ import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useLeaving } from "../../../navigation/useLeaving.ts";
 import type { ComposedText } from "../../model/records/TextEntityInput.ts";
+import { waitForCopies } from "../attachments/files/waitForCopies.tsx";
 import { excessOf } from "../text/excessOf.ts";
 import { MediaStrip } from "./MediaStrip.tsx";
 import { PickedMedia } from "./PickedMedia.ts";
@@ -44,7 +45,7 @@ export function RichTextComposerView(props: RichTextComposerViewProps) {
         showToast("chatMessageTooLong");
         return false;
       }
-      const paths = await media.copies();
+      const paths = await waitForCopies(media.items, props.vm);
       if (!paths) return false;
       result.current = { text, entities, media: paths };
       return (await props.accept?.(result.current)) ?? true;

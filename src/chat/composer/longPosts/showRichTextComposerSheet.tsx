@@ -26,7 +26,7 @@ export interface RichTextComposerOptions {
   /** The user threw away what they had written. */
   readonly onDiscard?: () => void;
   /** The conversation that it is for: the sheet closes with it. */
-  readonly vm?: ChatViewModel;
+  readonly vm: ChatViewModel;
   /** Takes the result while the sheet is open. When it gives false, everything stays there. */
   readonly accept?: (result: RichTextComposerResult) => Promise<boolean>;
 }
@@ -41,14 +41,14 @@ export interface RichTextComposerResult extends ComposedText {
  * elsewhere in the middle.
  */
 export async function showRichTextComposerSheet(
-  options: RichTextComposerOptions = {},
+  options: RichTextComposerOptions,
 ): Promise<RichTextComposerResult | undefined> {
   const { initialText = emptyText, title = "topicChatShare", vm } = options;
-  const release = vm?.hold();
+  const release = vm.hold();
   const result = await showModal<RichTextComposerResult>(
     "sheet",
     (close) => {
-      vm?.resources.addCallback(close);
+      vm.resources.addCallback(close);
       return (
         <FrostedSurface blur="thick" cornerRadius="18px 18px 0 0" border shadow className={styles.sheet}>
           <RichTextComposerView {...options} initialText={initialText} title={title} onClose={close} />
@@ -57,6 +57,6 @@ export async function showRichTextComposerSheet(
     },
     { isTall: true, isDraggable: false, label: AppStrings.t(title) },
   );
-  release?.();
+  release();
   return result;
 }

@@ -18,7 +18,7 @@ const unnoticedMs = 400;
  */
 export async function waitForCopies(
   files: readonly PickedFile[],
-  vm: Pick<ChatViewModel, "isDisposed">,
+  vm: Pick<ChatViewModel, "isDisposed" | "resources">,
 ): Promise<readonly string[] | undefined> {
   const copies = Promise.all(files.map((file) => file.path()));
   const end = copies.then(
@@ -31,6 +31,8 @@ export async function waitForCopies(
     "dialog",
     (close) => {
       void end.then(close);
+      // They were meant for this chat.
+      vm.resources.addCallback(() => close(false));
       return <CopyProgress files={files} onCancel={() => close(false)} />;
     },
     { label: AppStrings.t("imageEditProcessing") },
