@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
+import { Deferred } from "../../src/base/Deferred.ts";
+import { platform } from "../../src/platform/Platform.ts";
 import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
 
 let account: SimulatedAccount;
@@ -29,6 +31,23 @@ test("a post that is refused, at once or later, stays with whoever wrote it and 
   expect([results, newPost.text]).toEqual([[true, false], ""]);
   await expect.poll(() => channel.messages.at(-1)?.text).toBe("Three lemons");
   expect(channel.messages.length).toBe(posts + 1);
+});
+
+test("the next post can be written while one is on its way, which comes back to it when it is refused", async () => {
+  const { newPost } = account.account;
+  const { chatId } = await account.open("Mara's Plants");
+  for (const files of [account.files, platform().files]) await files.write("/lemon.jpg", new Uint8Array(9));
+  await newPost.photos.bringBack(["/lemon.jpg"]);
+  newPost.text = "Three lemons";
+  account.answers.sendMessage = { refused: 1, isRefusedAtOnce: false };
+  const hasLeft = new Deferred<void>();
+  const publishing = newPost.publish(chatId, account.account, hasLeft.resolve);
+  await hasLeft.promise;
+  expect([newPost.isBusy, newPost.isEmpty]).toEqual([false, true]);
+  newPost.text = "One marrow";
+  await expect(publishing).rejects.toThrow();
+  expect(newPost.text).toBe("Three lemons\n\nOne marrow");
+  await expect.poll(() => newPost.photos.items.map(({ name }) => name)).toEqual(["lemon.jpg"]);
 });
 
 test("only the channels in which the user may publish are offered", async () => {

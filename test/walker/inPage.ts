@@ -387,7 +387,9 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
         ask({ "@type": "getChats", chat_list: { "@type": list }, limit: 500 }),
       ),
     );
-    return Promise.all(lists.flatMap(({ chat_ids }) => chat_ids).map(readChat));
+    // A new post belongs to no channel until it is sent.
+    const post: KeptText = { slot, chat: "", text: own("unfinishedForm.post.0")?.text ?? "", state: "draft" };
+    return [[post], ...(await Promise.all(lists.flatMap(({ chat_ids }) => chat_ids).map(readChat)))];
   };
 
   return (await Promise.all(accounts.accounts.map(({ slot }) => readAccount(slot)))).flat(2);

@@ -68,55 +68,102 @@ export class NewPost extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** True once Telegram has it; false when there is nothing to publish or it is under way. Fails when it is refused. */
-  async publish(channelId: number, account: OutboxOwner): Promise<boolean> {
+  /**
+   * True once Telegram has it; false when there is nothing to publish or it is being made ready. From `hasLeft` on the
+   * channel's outbox has it, and the next one can be written. Fails when it is refused: then it is here again.
+   */
+  async publish(channelId: number, account: OutboxOwner, hasLeft = () => {}): Promise<boolean> {
     if (this.isBusy || this.isEmpty) return false;
+    let leaving: Leaving | undefined;
     this.setBusy(true);
-    const { text } = this;
-    const photos: PreparedMedia[] = [];
     try {
-      const copies = await this.photos.copies();
-      if (!copies) return false;
-      const { prepareLocalMedia: prepare = async (item) => item } = account;
-      // One at a time: large pictures take much memory while they are made smaller.
-      for (const path of copies) photos.push(await prepare({ path, kind: "photo" }, "compressed", false));
-      if (photos.some(({ kind }) => kind !== "photo"))
-        throw new ExplainedError(AppStrings.t("momentsPickPhotoFailed"));
-      await this.pictures.handOver(() => this.send(account, channelId, photos).then(() => true));
-      this.text = "";
-      this.photos.clear();
-      return true;
-    } catch (error) {
-      this.text = text;
-      const picked = this.photos.items.map(({ copy }) => copy);
-      for (const { path } of photos)
-        if (!picked.includes(path)) void deleteTemporary(path).catch(reportError);
-      throw error;
+      leaving = await this.leave(channelId, account);
     } finally {
       this.setBusy(false);
     }
+    if (!leaving) return false;
+    hasLeft();
+    const { text, copies, photos, arrived } = leaving;
+    try {
+      await arrived;
+      deleteAllBut(photos, copies);
+      return true;
+    } catch (error) {
+      this.text = [text, this.text].filter((part) => part.trim() !== "").join("\n\n");
+      void this.photos.bringBack(copies);
+      deleteAllBut(copies, photos);
+      throw error;
+    }
   }
 
-  private async send(
-    account: OutboxOwner,
-    channelId: number,
-    photos: readonly PreparedMedia[],
-  ): Promise<void> {
-    const { text, entities } = parseTelegramMarkdown(this.text.trim());
-    const words = { text, entities } as ComposedText;
-    const parts =
-      photos.length === 0
-        ? [contents.text(words)]
-        : photos.map((photo, index) => contents.media(photo, index === 0 && text ? words : undefined));
-    // From here on the channel's outbox has it, also in the next page; this one still shows it.
-    this.written = this.text;
-    this.kept.keep(undefined);
-    const { arrived } = await deliver(account, channelId, parts, 0, { isSilent: !this.notifiesSubscribers });
-    await arrived;
+  /** Undefined when a photo can't be had, which the user was told. */
+  private async leave(channelId: number, account: OutboxOwner): Promise<Leaving | undefined> {
+    const copies = await this.photos.copies();
+    if (!copies) return undefined;
+    const prepared = await prepare(copies, account);
+    const { text } = this;
+    // All in one step: whatever ends then, one of them has it.
+    const arrived = send(account, channelId, text, prepared, !this.notifiesSubscribers);
+    this.text = "";
+    this.photos.handOver();
+    return { text, copies, photos: prepared.map(({ path }) => path), arrived };
   }
 
   private setBusy(isBusy: boolean): void {
     this.isBusy = isBusy;
     this.notifyListeners();
   }
+}
+
+/** What the channel's outbox has now. */
+interface Leaving {
+  readonly text: string;
+  /** The paths of the photos as they were chosen … */
+  readonly copies: readonly string[];
+  /** … and as they were sent. */
+  readonly photos: readonly string[];
+  readonly arrived: Promise<unknown>;
+}
+
+async function prepare(
+  copies: readonly string[],
+  { prepareLocalMedia = async (item) => item }: OutboxOwner,
+): Promise<readonly PreparedMedia[]> {
+  const photos: PreparedMedia[] = [];
+  try {
+    // One at a time: large pictures take much memory while they are made smaller.
+    for (const path of copies)
+      photos.push(await prepareLocalMedia({ path, kind: "photo" }, "compressed", false));
+    if (photos.some(({ kind }) => kind !== "photo"))
+      throw new ExplainedError(AppStrings.t("momentsPickPhotoFailed"));
+    return photos;
+  } catch (error) {
+    deleteAllBut(
+      copies,
+      photos.map(({ path }) => path),
+    );
+    throw error;
+  }
+}
+
+async function send(
+  account: OutboxOwner,
+  channelId: number,
+  written: string,
+  photos: readonly PreparedMedia[],
+  isSilent: boolean,
+): Promise<void> {
+  const { text, entities } = parseTelegramMarkdown(written.trim());
+  const words = { text, entities } as ComposedText;
+  const parts =
+    photos.length === 0
+      ? [contents.text(words)]
+      : photos.map((photo, index) => contents.media(photo, index === 0 && text ? words : undefined));
+  const { arrived } = await deliver(account, channelId, parts, 0, { isSilent });
+  await arrived;
+}
+
+/** Some photos are sent as they are. */
+function deleteAllBut(kept: readonly string[], paths: readonly string[]): void {
+  for (const path of paths) if (!kept.includes(path)) void deleteTemporary(path).catch(reportError);
 }

@@ -42,10 +42,10 @@ export function NewPostView({ channelIds }: Pages["newPost"]["input"]) {
   const channel = own.find(({ chatId }) => chatId === chosen) ?? own[0];
   const publish = async () => {
     if (!channel) return;
+    const leave = () => isShown.current && close();
     try {
-      if (!(await newPost.publish(channel.chatId, account))) return;
-      showToast(AppStrings.t("momentsPostedTo", { value1: channel.title }), account.td);
-      if (isShown.current) close();
+      if (await newPost.publish(channel.chatId, account, leave))
+        showToast(AppStrings.t("momentsPostedTo", { value1: channel.title }), account.td);
     } catch (error) {
       showFailure(error, "momentsPostFailed");
     }

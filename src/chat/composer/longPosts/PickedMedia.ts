@@ -93,7 +93,8 @@ export class PickedMedia extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  private async bringBack(paths: readonly string[]): Promise<void> {
+  /** Takes in what had left already, as far as it is still there. */
+  async bringBack(paths: readonly string[]): Promise<void> {
     const { files } = platform();
     const areThere = await Promise.all(paths.map((path) => files.exists(path)));
     if (!this.isDisposed)
