@@ -1,6 +1,7 @@
 import { copyText } from "../../components/copyText.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
+import { unlessRefused } from "../../components/overlay/unlessRefused.ts";
 import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
@@ -52,9 +53,11 @@ export class MessageActions {
       schedule: ({ id }) =>
         askSendDate(vm.account.td.clock, async (date) => {
           if (vm.isDisposed) return true;
-          const isTaken = await vm.scheduleAgain(id, date);
-          if (isTaken) this.say("composerScheduleSet");
-          return isTaken;
+          const scheduling = vm.scheduleAgain(id, date).then((isTaken) => {
+            if (isTaken) this.say("composerScheduleSet");
+            return isTaken;
+          });
+          return unlessRefused(scheduling, showFailure);
         }),
       copy: (message) => copyText(ChatMessage.copyText(message)),
       edit: (message) => vm.setEdit(message),
@@ -201,35 +204,47 @@ export class MessageActions {
     };
     if (deletion.messageIds.length === 0 && !Object.values(offered).includes(true))
       return this.say("refusedWithoutRights");
+    let isAsked = true;
     await askDeleteOptions({
       deletion,
       ...offered,
       senderName: (message.senderName || message.senderTitle || "").trim(),
-      perform: (options) => this.deleteAs(message, deletion.messageIds, options),
+      perform: (options) => this.deleteAs(message, deletion.messageIds, options, () => isAsked),
     });
+    isAsked = false;
   }
 
   private async deleteAs(
     message: ChatMessage,
     messageIds: readonly number[],
     options: MessageDeleteOptions,
+    isAsked: () => boolean,
   ): Promise<boolean> {
     const { vm } = this;
     if (vm.isDisposed) return true;
-    const isMore = options.blockSender || options.reportSpam || options.deleteAllFromSender;
-    let isDone = false;
-    const work = this.attempt(async () => {
-      if (options.reportSpam && !(await vm.reportMessage(message, askReportReason))) return;
-      if (options.blockSender && options.reportSpam) await vm.blockSender(message);
-      else if (options.blockSender) await vm.blockAndReportSender(message);
-      if (options.deleteAllFromSender) await vm.deleteMessagesFromSender(message);
-      else if (options.deleteMessage) await vm.deleteMessages(messageIds, { revoke: options.forEveryone });
-      isDone = true;
-      this.say("chatDeleteActionsDone");
-    }, "chatDeleteActionsFailed");
-    // The message alone goes from the screen at once, and comes back when Telegram refuses.
-    if (isMore) await work;
-    return isDone || !isMore;
+    if (options.reportSpam) {
+      // Telegram may want to know more. Who doesn't wait for that has given it all up.
+      const isReported = await this.report(message, isAsked);
+      if (!isReported || !isAsked()) return false;
+    }
+    const block = () => (options.reportSpam ? vm.blockSender(message) : vm.blockAndReportSender(message));
+    const remove = () =>
+      options.deleteAllFromSender
+        ? vm.deleteMessagesFromSender(message)
+        : options.deleteMessage && vm.deleteMessages(messageIds, { revoke: options.forEveryone });
+    // All at once: the program may end before the first is answered.
+    const work = async () => Promise.all([options.blockSender && block(), remove()]);
+    void this.attempt(work, "chatDeleteActionsFailed", "chatDeleteActionsDone");
+    return true;
+  }
+
+  private async report(message: ChatMessage, isAsked: () => boolean): Promise<boolean> {
+    try {
+      return await this.vm.reportMessage(message, askReportReason(isAsked));
+    } catch (error) {
+      this.sayFailure(error, "chatDeleteActionsFailed");
+      return false;
+    }
   }
 
   private async attempt(work: () => Promise<unknown>, failure: TextKey, success?: AnyKey): Promise<void> {

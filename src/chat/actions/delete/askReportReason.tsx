@@ -7,22 +7,32 @@ import { InsetDivider } from "../../../components/settings/InsetDivider.tsx";
 import type { ChooseReason, ReportReason } from "../../model/actions/Reports.ts";
 import styles from "./askReportReason.module.css";
 
-/** Lets the user choose among the reasons that Telegram offers for a report. */
-export const askReportReason: ChooseReason = async (title, reasons, report) => {
-  const take = async (reason: ReportReason) => {
-    try {
-      return await report(reason);
-    } catch (error) {
-      showFailure(error, "chatDeleteActionsFailed");
-      return false;
-    }
+/**
+ * Lets the user choose among the reasons that Telegram offers for a report. It may take long to tell them: then they only
+ * come up if the question that led to them is still open.
+ */
+export function askReportReason(isFirstOpen: () => boolean): ChooseReason {
+  let isLatestOpen = isFirstOpen;
+  return async (title, reasons, report) => {
+    if (!isLatestOpen()) return false;
+    let isOpen = true;
+    const take = async (reason: ReportReason) => {
+      isLatestOpen = () => isOpen;
+      try {
+        return await report(reason);
+      } catch (error) {
+        showFailure(error, "chatDeleteActionsFailed");
+        return false;
+      }
+    };
+    const isReported = await showAdaptiveSheet<boolean>(
+      (close) => <Reasons title={title} reasons={reasons} take={take} onDone={() => close(true)} />,
+      { label: title },
+    );
+    isOpen = false;
+    return isReported ?? false;
   };
-  const isReported = await showAdaptiveSheet<boolean>(
-    (close) => <Reasons title={title} reasons={reasons} take={take} onDone={() => close(true)} />,
-    { label: title },
-  );
-  return isReported ?? false;
-};
+}
 
 interface ReasonsProps {
   title: string;
