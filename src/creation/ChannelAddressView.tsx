@@ -7,9 +7,9 @@ import { TextField } from "../components/controls/TextField.tsx";
 import { copyText } from "../components/copyText.ts";
 import { HeaderAction } from "../components/HeaderAction.tsx";
 import { AppIcon } from "../components/icons/AppIcon.tsx";
+import { newMembers } from "../components/overlay/newMembers.ts";
 import { showFailure } from "../components/overlay/showFailure.ts";
 import { showToast } from "../components/overlay/showToast.ts";
-import { tellNotAdded } from "../components/overlay/tellNotAdded.ts";
 import { Pressable } from "../components/pressable/Pressable.tsx";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
@@ -18,7 +18,6 @@ import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
 import { useBackHandler, useLatestNavigator, usePageModel } from "../navigation/usePage.ts";
-import { addMembers } from "../people/addMembers.ts";
 import { telegramLink } from "../tdlib/telegramLink.ts";
 import text from "../theme/text.module.css";
 import { ChannelAddress } from "./ChannelAddress.ts";
@@ -44,12 +43,9 @@ export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
   });
 
   const invite = async (userIds: readonly number[]) => {
-    try {
-      tellNotAdded(await addMembers(account, channel.chatId, userIds), account);
-    } catch (error) {
-      showFailure(error);
-    }
-    if (!address.isDisposed) open();
+    const adding = newMembers(account, channel.chatId);
+    adding.choose(Object.fromEntries(userIds.map((id) => [id, true]))).catch(showFailure);
+    open();
   };
   const finish = async () => {
     if (!address.canSave) {

@@ -38,6 +38,15 @@ const ways: Record<ChoiceKind, (account: Account, ...about: string[]) => Promise
     const membership = ChatFolderMembership.of(account, Number(chatId));
     await membership.choiceOf(Number(folderId)).resume().catch(showFailure);
   },
+  async newFolder(account, chatId) {
+    const { ChatFolderMembership } = await import("../../chatInfo/folders/ChatFolderMembership.ts");
+    await ChatFolderMembership.of(account, Number(chatId)).newFolders.resume().catch(showFailure);
+  },
+  async member(account, chatId) {
+    const { newMembers } = await import("../../components/overlay/newMembers.ts");
+    await account.chats.request(Number(chatId));
+    await newMembers(account, Number(chatId)).resume().catch(showFailure);
+  },
   async liked(account, chatId, messageId) {
     const { PostLikes } = await import("../../chat/post/PostLikes.ts");
     const choice = PostLikes.of(account, Number(chatId)).choiceOf(Number(messageId));
@@ -91,6 +100,10 @@ const ways: Record<ChoiceKind, (account: Account, ...about: string[]) => Promise
   async profile(account, piece) {
     const { ownProfile } = await import("../../profile/edit/ownProfile.ts");
     await ownProfile(account)[piece as keyof OwnProfile].resume();
+  },
+  async status(account) {
+    const { ownStatus } = await import("../../stickers/status/ownStatus.ts");
+    await ownStatus(account).resume();
   },
   async title({ td }, chatId) {
     const { groupTitle } = await import("../../administration/management/groupNames.ts");

@@ -3,6 +3,7 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import type { Account } from "../../models/Account.ts";
+import { allTold } from "../../tdlib/choices/allTold.ts";
 import { PendingChoices } from "../../tdlib/choices/PendingChoices.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
@@ -12,7 +13,7 @@ interface ListedFolder {
   readonly id: number;
   readonly title: string;
   readonly hasChat: boolean;
-  /** False when TDLib doesn't say what is in it. */
+  /** False when TDLib doesn't say what is in it, and as long as Telegram hasn't made it. */
   readonly canEdit: boolean;
 }
 
@@ -23,6 +24,10 @@ export class ChatFolderMembership extends ChangeNotifier {
   );
 
   folders: readonly ListedFolder[] = emptyList;
+  /** The name of a folder that Telegram didn't take, to be tried again. */
+  refusedName = "";
+  /** Folders that the user wants with this chat in them, by their names. */
+  readonly newFolders: PendingChoices<Record<string, true>>;
   isLoading = true;
   hasFailed = false;
   private definitions: ReadonlyMap<number, chatFolder | undefined> = new Map();
@@ -37,6 +42,10 @@ export class ChatFolderMembership extends ChangeNotifier {
     private readonly account: Pick<Account, "td" | "people" | "chats">,
   ) {
     super();
+    this.newFolders = new PendingChoices<Record<string, true>>(account.td, `newFolder/${chatId}`, (names) =>
+      allTold(Object.keys(names).map((name) => this.make(name))),
+    );
+    this.newFolders.addListener(() => this.show());
     this.following = account.td.updates.listen(
       (update) => update["@type"] === "updateChatFolders" && void this.load(),
     );
@@ -96,9 +105,26 @@ export class ChatFolderMembership extends ChangeNotifier {
     return choice;
   }
 
-  /** A folder with this chat alone. TDLib tells of it, and then it is listed. */
+  /** A folder with this chat alone. Fails when Telegram refuses. */
   async create(name: string): Promise<void> {
-    await this.account.td.query({
+    this.refusedName = "";
+    try {
+      await this.newFolders.choose({ [name]: true });
+    } catch (error) {
+      this.refusedName = name;
+      throw error;
+    }
+  }
+
+  private async make(name: string): Promise<void> {
+    const { td, chats } = this.account;
+    const namesakes = chats.filters.filter(({ title }) => title === name);
+    const folders = await Promise.all(
+      namesakes.map(({ folderId: id = 0 }) => td.ask({ "@type": "getChatFolder", chat_folder_id: id })),
+    );
+    // The program ended before it heard that there is one.
+    if (folders.some((folder) => folder?.included_chat_ids.includes(this.chatId))) return;
+    await td.query({
       "@type": "createChatFolder",
       folder: {
         "@type": "chatFolder",
@@ -135,12 +161,17 @@ export class ChatFolderMembership extends ChangeNotifier {
   }
 
   private show(): void {
-    this.folders = this.account.chats.filters.flatMap(({ folderId: id, title }) => {
+    const made = this.account.chats.filters.flatMap(({ folderId: id, title }) => {
       if (id === undefined || !this.definitions.has(id)) return [];
       const folder = this.definitions.get(id);
       const hasChat = this.choiceOf(id).value.isMember ?? this.holdsChat(id, folder);
       return { id, title, hasChat, canEdit: folder !== undefined };
     });
+    const waiting = Object.keys(this.newFolders.value).filter((name) =>
+      made.every(({ title }) => title !== name),
+    );
+    const unmade = waiting.map((title, index) => ({ id: -1 - index, title, hasChat: true, canEdit: false }));
+    this.folders = [...made, ...unmade];
     this.notifyListeners();
   }
 

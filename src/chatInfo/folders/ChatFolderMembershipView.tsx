@@ -26,7 +26,7 @@ export function ChatFolderMembershipView({ chatId }: Pages["chatFolders"]["input
   const model = ChatFolderMembership.of(account, chatId);
   useEffect(() => void model.load(), [model]);
   const isLoading = useSelector(model, (membership) => membership.isLoading);
-  const create = () => void showNewFolder((name) => model.create(name));
+  const create = () => void showNewFolder(model);
   return (
     <SettingsPage
       title="chatInfoChatFolders"

@@ -6,35 +6,35 @@ import { TextField } from "../../components/controls/TextField.tsx";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
 import { showModal } from "../../components/overlay/Modal.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
+import { unlessRefused } from "../../components/overlay/unlessRefused.ts";
 import { useDialogAction } from "../../components/overlay/useDialogAction.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
+import type { ChatFolderMembership } from "./ChatFolderMembership.ts";
 import styles from "./showNewFolder.module.css";
 
 /** Telegram takes no longer names. */
 const maxLength = 12;
 
-/** Asks for a folder's name, and stays with it until the folder is there or the user gives up. */
-export async function showNewFolder(create: (name: string) => Promise<void>): Promise<void> {
-  await showModal<void>("dialog", (close) => <NewFolder create={create} onClose={close} />, {
+type Membership = Pick<ChatFolderMembership, "create" | "refusedName">;
+
+/** Asks for the name of a new folder with the chat in it. */
+export async function showNewFolder(membership: Membership): Promise<void> {
+  await showModal<void>("dialog", (close) => <NewFolder membership={membership} onClose={close} />, {
     label: AppStrings.t("chatInfoCreateFolderTitle"),
   });
 }
 
-function NewFolder({ create, onClose }: { create: (name: string) => Promise<void>; onClose: () => void }) {
+function NewFolder({ membership, onClose }: { membership: Membership; onClose: () => void }) {
   const { l10n } = useL10n();
-  const [typed, setTyped] = useState("");
+  const [typed, setTyped] = useState(membership.refusedName);
   const name = typed.trim();
   const { isBusy, run } = useDialogAction<void>(async () => {
     if (name === "") return false;
-    try {
-      await create(name);
-      return true;
-    } catch (error) {
-      showFailure(error, "chatInfoCreateFolderFailed");
-      return false;
-    }
+    return unlessRefused(membership.create(name), (error) =>
+      showFailure(error, "chatInfoCreateFolderFailed"),
+    );
   }, onClose);
   return (
     <FrostedSurface blur="thick" cornerRadius={28} padding="20px 20px 16px" border shadow>

@@ -13,6 +13,7 @@ import { pageRef } from "../../navigation/Pages.ts";
 import { useMe } from "../../people/usePeople.ts";
 import { CustomEmojiInText } from "../../stickers/emoji/CustomEmojiInText.tsx";
 import { showEmojiStatusPicker } from "../../stickers/status/showEmojiStatusPicker.tsx";
+import { useOwnStatus } from "../../stickers/status/useOwnStatus.ts";
 import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
@@ -37,7 +38,7 @@ export function ChatListHeader({ screen, onOpenDrawer }: ChatListHeaderProps) {
   );
   const filterButton = useRef<HTMLButtonElement>(null);
   const plusButton = useRef<HTMLButtonElement>(null);
-  const emojiId = me?.emojiStatusId ?? 0n;
+  const emojiId = useOwnStatus();
   return (
     <FrostedBar className={page.top}>
       <header className={styles.header}>

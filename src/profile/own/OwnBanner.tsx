@@ -8,11 +8,11 @@ import { useAccount } from "../../models/useAccount.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
 import { appNavigator } from "../../navigation/Navigator.ts";
-import type { Person } from "../../people/Person.ts";
 import { useMe } from "../../people/usePeople.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { CustomEmojiInText } from "../../stickers/emoji/CustomEmojiInText.tsx";
 import { showEmojiStatusPicker } from "../../stickers/status/showEmojiStatusPicker.tsx";
+import { useOwnStatus } from "../../stickers/status/useOwnStatus.ts";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
 import styles from "./OwnBanner.module.css";
@@ -53,7 +53,7 @@ export function OwnBanner() {
             <h1 dir="auto" className={classNames(styles.name, text.title, text.oneLine)}>
               {name}
             </h1>
-            {me && <StatusButton me={me} />}
+            {me && <StatusButton isPremium={me.isPremium} />}
             {me?.isPremium && (
               <span className={classNames(styles.vip, text.tiny)}>
                 <AppIcon icon="crownSolid" size={11} />
@@ -78,20 +78,21 @@ export function OwnBanner() {
 }
 
 /** Nothing for those who have no status and may not choose one. */
-function StatusButton({ me: { emojiStatusId, isPremium } }: { me: Person }) {
+function StatusButton({ isPremium }: { isPremium: boolean }) {
   const { l10n } = useL10n();
   const account = useAccount();
-  if (emojiStatusId === 0n && !isPremium) return null;
+  const status = useOwnStatus();
+  if (status === 0n && !isPremium) return null;
   return (
     <Pressable
       className={styles.status}
       label={l10n("emojiStatusSetTitle")}
-      onTap={() => void showEmojiStatusPicker(account, emojiStatusId)}
+      onTap={() => void showEmojiStatusPicker(account, status)}
     >
-      {emojiStatusId === 0n ? (
+      {status === 0n ? (
         <AppIcon icon="plusCircle" size={20} />
       ) : (
-        <CustomEmojiInText id={emojiStatusId} className={styles.emoji} />
+        <CustomEmojiInText id={status} className={styles.emoji} />
       )}
     </Pressable>
   );

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState } from "react";
+import { type ReactNode, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
 import { useSelector } from "../../base/useSelector.ts";
@@ -20,8 +20,7 @@ import { suggestedStatuses } from "./suggestedStatuses.ts";
 interface StatusSheetProps {
   /** 0 for none. */
   current: bigint;
-  /** Resolves when Telegram has answered. */
-  onChoose: (id: bigint) => Promise<void>;
+  onChoose: (id: bigint) => void;
 }
 
 const none: readonly CustomEmojiPack[] = [];
@@ -34,15 +33,6 @@ export function StatusSheet({ current, onChoose }: StatusSheetProps) {
   const suggestions = useLoaded(() => suggestedStatuses(td));
   const [selected, setSelected] = useState<bigint>();
   const pack = packs.find(({ id }) => id === selected);
-  const isChosen = useRef(false);
-  const [isBusy, setBusy] = useState(false);
-  const choose = (id: bigint) => {
-    if (isChosen.current) return;
-    isChosen.current = true;
-    setBusy(true);
-    void onChoose(id);
-  };
-
   const ids = pack
     ? pack.stickers.map(({ customEmojiId }) => customEmojiId).filter((id) => id !== 0n)
     : suggestions.value;
@@ -50,13 +40,12 @@ export function StatusSheet({ current, onChoose }: StatusSheetProps) {
   const nothing =
     packs.length === 0 ? "emojiStatusNoAvailableStatusesPremiumRequired" : "emojiStatusNoAvailableStatuses";
   return (
-    <div className={styles.sheet} aria-busy={isBusy || undefined}>
+    <div className={styles.sheet}>
       <SheetHandle />
       <div className={styles.head}>
         <h2 className={text.title}>{l10n("emojiStatusSetTitle")}</h2>
-        {isBusy && <ProgressRing size={18} />}
         {current !== 0n && (
-          <Pressable className={classNames(styles.clear, text.bodyLarge)} onTap={() => choose(0n)}>
+          <Pressable className={classNames(styles.clear, text.bodyLarge)} onTap={() => onChoose(0n)}>
             {l10n("emojiStatusClear")}
           </Pressable>
         )}
@@ -79,7 +68,7 @@ export function StatusSheet({ current, onChoose }: StatusSheetProps) {
               className={styles.cell}
               label={`${l10n("emojiStatusSetTitle")} ${index + 1}`}
               aria-pressed={id === current}
-              onTap={() => choose(id)}
+              onTap={() => onChoose(id)}
             >
               <CustomEmojiView customEmojiId={id} tint="var(--color-label)" />
             </Pressable>
