@@ -1,4 +1,4 @@
-import { useEffect, useRef } from "react";
+import { useRef } from "react";
 import { classNames } from "../base/classNames.ts";
 import { withTimeout } from "../base/timing.ts";
 import { useSelector } from "../base/useSelector.ts";
@@ -27,25 +27,20 @@ export function ReadLaterInboxView({ showsBack }: Pages["readLaterInbox"]["input
   const navigator = useNavigator();
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   const items = useSelector(readLater, (store) => store.items);
-  /** Counts taps: an answer that comes after the next one, or after the page closed, opens nothing. */
+  /** Counts taps: an answer that comes after the next one opens nothing. */
   const latestTap = useRef(0);
-  useEffect(
-    () => () => {
-      latestTap.current += 1;
-    },
-    [],
-  );
 
   const open = async ({ chatId, messageId, chatTitle }: ReadLaterItem) => {
     latestTap.current += 1;
     const tap = latestTap.current;
+    const isStillHere = navigator.markPlace();
     await readLater.markRead(chatId, messageId).catch(showFailure);
     const request = { "@type": "getMessage", chat_id: chatId, message_id: messageId } as const;
     const failure = await withTimeout(td.query(request), answerLimitMs).then(
       () => undefined,
       (error: unknown) => error,
     );
-    if (tap !== latestTap.current) return;
+    if (tap !== latestTap.current || !isStillHere()) return;
     if (!failure) void navigator.push("chat", { chatId, title: chatTitle, messageId });
     else if (!TdError.saysGone(failure)) showFailure(failure);
     else if (await confirmRemoval()) await readLater.remove(chatId, messageId);

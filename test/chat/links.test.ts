@@ -50,11 +50,12 @@ test("links lead to chats, people, messages and pages", async () => {
   expect(await follow("t.me/addstickers/RoundFellows")).toMatchObject({ name: "stickerSet" });
 });
 
-test.each<[string, () => unknown, string | undefined]>([
-  ["opened another page", () => navigator.push("settings", {}), "settings"],
-  ["chose another chat in the list", () => navigator.restart(), undefined],
-])("a link that leads somewhere late leaves whoever %s meanwhile alone", async (_, goOn, page) => {
-  const opening = follow("t.me/oscarn");
+test.each<[string, string, () => unknown, string | undefined]>([
+  ["to a chat", "t.me/oscarn", () => navigator.push("settings", {}), "settings"],
+  ["to a chat", "t.me/oscarn", () => navigator.restart(), undefined],
+  ["to groups", "t.me/citytram_bot?startgroup=", () => navigator.push("settings", {}), "settings"],
+])("a link %s (%s) that takes long leaves whoever went on alone", async (_, link, goOn, page) => {
+  const opening = follow(link);
   goOn();
   await opening;
   expect(navigator.top.page?.name).toBe(page);

@@ -19,6 +19,24 @@ vi.mock("../../components/overlay/confirmDialog.tsx", () => ({
   },
 }));
 
+const { showSessionImportSheet } = vi.hoisted(() => ({ showSessionImportSheet: vi.fn() }));
+vi.mock("./showSessionImportSheet.tsx", () => ({ showSessionImportSheet }));
+
+test("who left the page before a session was refused isn't led back to it", async () => {
+  showSessionImportSheet.mockResolvedValueOnce("a session").mockResolvedValue(undefined);
+  const models = {
+    backups: {
+      async restoreSessionString() {
+        view.dispose();
+        throw new TdSessionRestoreException("refused");
+      },
+    },
+  };
+  const view = new AccountBackupViewState(models as never, false, () => {});
+  await view.importSession();
+  expect([showSessionImportSheet.mock.calls.length, questions]).toEqual([1, []]);
+});
+
 test.each([
   ["deletes what was saved", true, 1, 1],
   ["keeps what was saved after a no", false, 1, 0],

@@ -103,7 +103,7 @@ export class AccountBackupViewState extends ChangeNotifier {
       try {
         return await this.models.backups.restoreSessionString(typed);
       } catch (error) {
-        if (isInvalidSession(error)) {
+        if (!this.isDisposed && isInvalidSession(error)) {
           await this.ask({
             title: "accountBackupInvalidTitle",
             message: "accountBackupInvalidImportedMessage",
@@ -111,6 +111,8 @@ export class AccountBackupViewState extends ChangeNotifier {
           });
         } else showError(error);
       }
+      // Who left the page isn't led back to it.
+      if (this.isDisposed) return null;
       typed = await this.whileAsking(showSessionImportSheet(typed));
     }
     return null;
@@ -129,7 +131,7 @@ export class AccountBackupViewState extends ChangeNotifier {
         slot = await this.models.backups.restore(backup);
         await this.welcome(slot, "accountBackupRestored");
       } catch (error) {
-        if (!isInvalidSession(error)) throw error;
+        if (this.isDisposed || !isInvalidSession(error)) throw error;
         const isUnwanted = await this.ask({
           title: "accountBackupInvalidTitle",
           message: AppStrings.t("accountBackupInvalidMessage", { value1: backupDisplayName(backup) }),

@@ -47,10 +47,11 @@ function pressing(
     openFromReplyKeyboard: async (botUserId: number, text: string, url: string) =>
       void did.push(`app of ${botUserId} for "${text}": ${url}`),
   };
-  const presses = new ButtonPresses(vm as unknown as ChatViewModel, new Navigator(), links, miniApps);
+  const navigator = new Navigator();
+  const presses = new ButtonPresses(vm as unknown as ChatViewModel, navigator, links, miniApps);
   const shown = appOverlay.toasts.length;
   const outcome = () => [...did, ...appOverlay.toasts.slice(shown).map(({ text }) => text)].join("; ");
-  return { presses, vm, outcome };
+  return { presses, vm, navigator, outcome };
 }
 
 const message = ChatMessage.create({ id: 1 });
@@ -132,6 +133,18 @@ it("says nothing once the conversation is closed", async () => {
   });
   await presses.pressInline(message, callback);
   expect(outcome()).toBe("");
+});
+
+it.each<[Partial<Answer>, string]>([
+  [{ text: "Booked", show_alert: true }, "Booked"],
+  [{ url: "https://example.org" }, ""],
+])("a late answer with %j opens nothing over the next page", async (fields, expected) => {
+  const { presses, navigator, outcome } = pressing(async () => {
+    void navigator.push("settings", {});
+    return answer(fields);
+  });
+  await presses.pressInline(message, callback);
+  expect([outcome(), appOverlay.modals]).toEqual([expected, []]);
 });
 
 it.each<[string, string]>([

@@ -97,11 +97,13 @@ export class ButtonPresses {
   }
 
   private async ask(messageId: number, button: MessageButton, botName: string): Promise<void> {
+    const isStillHere = this.navigator.markPlace();
     try {
       const answer = await withTimeout(this.vm.answerCallbackButton(messageId, button), answerMs);
       if (this.vm.isDisposed) return;
-      if (answer.url) await this.open(answer.url);
-      else if (answer.text && answer.show_alert)
+      if (answer.url) {
+        if (isStillHere()) await this.open(answer.url);
+      } else if (answer.text && answer.show_alert && isStillHere())
         void confirmDialog({ title: botName, message: answer.text, showCancel: false });
       else if (answer.text) showToast(answer.text);
     } catch (error) {

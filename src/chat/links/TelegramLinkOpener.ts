@@ -220,7 +220,7 @@ export class TelegramLinkOpener {
 
   private async startBotInGroup(type: td.internalLinkTypeBotStartInGroup): Promise<void> {
     const { userId } = await this.findBot(type.bot_username);
-    const chatId = userId && (await this.chooseChat("chatPickerChooseChat"));
+    const chatId = userId && this.isStillHere() && (await this.chooseChat("chatPickerChooseChat"));
     if (!userId || !chatId) return;
     await this.tell(async () => {
       if (type.start_parameter !== "") await this.sendStart(userId, chatId, type.start_parameter);
@@ -271,7 +271,7 @@ export class TelegramLinkOpener {
     await this.tell(async () => {
       const { missing_chat_ids: chat_ids } = info;
       await this.ask({ "@type": "addChatFolderByInviteLink", invite_link, chat_ids });
-      this.navigator.popToRoot();
+      if (this.isStillHere()) this.navigator.popToRoot();
     });
   }
 
