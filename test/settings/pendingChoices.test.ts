@@ -4,11 +4,13 @@ import { joiningRules } from "../../src/administration/management/joiningRules.t
 import { PostLikes } from "../../src/chat/post/PostLikes.ts";
 import { ChatFolderMembership } from "../../src/chatInfo/folders/ChatFolderMembership.ts";
 import { chatAutoDelete } from "../../src/chatInfo/model/chatAutoDelete.ts";
+import { newMembers } from "../../src/components/overlay/newMembers.ts";
 import { appOverlay } from "../../src/components/overlay/Overlay.ts";
 import { autoDeleteSettings } from "../../src/settings/autoDelete/autoDeleteSettings.ts";
 import { scopeSettings } from "../../src/settings/notifications/scopeSettings.ts";
 import { privacySettings } from "../../src/settings/privacy/privacySettings.ts";
 import { inactivitySettings } from "../../src/settings/sessions/inactivitySettings.ts";
+import { ownStatus } from "../../src/stickers/status/ownStatus.ts";
 import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
 
 const scope = "notificationSettingsScopeGroupChats";
@@ -78,6 +80,25 @@ test("of quick choices that a killed program couldn't send, the next run sends t
     setInactiveSessionTtl: { inactive_session_ttl_days: 30 },
   };
   for (const [type, request] of Object.entries(expected)) expect(run.sent(type)).toMatchObject([request]);
+});
+
+test("a folder, somebody for a group and a status come to Telegram by the next run, and once", async () => {
+  run.answers["*"] = { takes: 1_000_000 };
+  const canal = run.chatId("Canal Street 14");
+  const [clara = 0] = (await run.client.query({ "@type": "searchContacts", query: "Clara", limit: 1 }))
+    .user_ids;
+  void ChatFolderMembership.of(run.account, canal).create("Home");
+  void newMembers(run.account, canal).choose({ [clara]: true });
+  ownStatus(run.account).choose({ id: "5" });
+  expect(waiting()).toHaveLength(3);
+
+  await startAgain();
+  await vi.waitFor(() => expect(waiting()).toEqual([]), 10_000);
+  // It may have been made just before the program ended.
+  await ChatFolderMembership.of(run.account, canal).create("Home");
+  expect(run.sent("createChatFolder")).toMatchObject([{ folder: { included_chat_ids: [canal] } }]);
+  expect(run.sent("addChatMembers")).toMatchObject([{ chat_id: canal, user_ids: [clara] }]);
+  expect(run.sent("setEmojiStatus")).toMatchObject([{ emoji_status: { type: { custom_emoji_id: "5" } } }]);
 });
 
 test("what Telegram refuses in the next run is told, and not tried again", async () => {
