@@ -186,6 +186,9 @@ export const ChatMessage = {
     };
   },
 
+  /** Telegram has it. What is on its way, or was refused, isn't in the chat's history. */
+  isSent: ({ isSending, isFailed }: ChatMessage): boolean => !isSending && !isFailed,
+
   /** It wasn't sent, and another attempt may go better. TDLib forgets which message it had forwarded. */
   canRetry: (message: ChatMessage): boolean =>
     message.isFailed && !isLastingRefusal(message.failureReason ?? "") && !isForwarded(message),

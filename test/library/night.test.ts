@@ -40,6 +40,16 @@ describeLibrary("after a night's sleep", () => {
       await expect.poll(loaded).toEqual([20, 30, "here"]);
       expect(topic()?.unreadCount).toBe(20);
 
+      // Whoever follows them is led to the first new one: it mustn't come after others.
+      const isInPart = ({ replies }: MessageThread) => {
+        const news = replies.filter(({ text }) => text.startsWith("Night "));
+        return news.length > 0 && news[0]!.text !== "Night 1";
+      };
+      let wasInPart = false;
+      thread.addListener(() => {
+        wasInPart ||= isInPart(thread);
+      });
+
       const { end } = telegram.line.breakDown();
       // TDLib keeps the very last one as it was.
       const changeSome = (chat: ServerChat, [one, other] = chat.messages.slice(-3)) => {
@@ -64,6 +74,7 @@ describeLibrary("after a night's sleep", () => {
       await expect.poll(shown).toEqual(texts(news.messages).slice(-night - 19));
       // Ten were never loaded.
       await expect.poll(() => texts(thread.replies)).toEqual(texts(comments()).slice(10));
+      expect(wasInPart).toBe(false);
       await expect.poll(() => topic()?.unreadCount).toBe(20 + night);
       expect(topic()?.lastMessageText).toBe(`Night ${night}`);
       const counts = () => {

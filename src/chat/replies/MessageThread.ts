@@ -7,7 +7,7 @@ import { ExplainedError } from "../../l10n/ExplainedError.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import type { Account } from "../../models/Account.ts";
 import { writingRights } from "../../people/writingRights.ts";
-import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { ChatMessage } from "../../records/ChatMessage.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
@@ -49,6 +49,9 @@ export class MessageThread extends ChangeNotifier {
   private readonly gone = new Set<number>();
   /** What was on its way from here. */
   private readonly sent = new Set<number>();
+  /** Others were missed, and aren't here yet: what is told now comes after them. */
+  private isBehind = false;
+  private readonly told: (() => void)[] = [];
   private thread: Thread | undefined;
   /** The oldest message that was loaded, also when it isn't shown. */
   private lowEnd = 0;
@@ -92,7 +95,7 @@ export class MessageThread extends ChangeNotifier {
   async load(): Promise<void> {
     const attempt = ++this.attempt;
     const isWanted = () => attempt === this.attempt;
-    const sent = [...this.known.values()].filter(({ isSending, isFailed }) => !isSending && !isFailed);
+    const sent = [...this.known.values()].filter(ChatMessage.isSent);
     const settle = (state: typeof this.state) => {
       if (!isWanted()) return;
       this.state = state;
@@ -110,6 +113,7 @@ export class MessageThread extends ChangeNotifier {
     } catch {
       settle(this.known.size > 0 ? "here" : "failed");
     }
+    if (isWanted()) this.catchUp();
   }
 
   /** The chat where the answers stand, once it is known: that of a channel's posts is another one. */
@@ -159,11 +163,18 @@ export class MessageThread extends ChangeNotifier {
   }
 
   private readonly handlers: TdHandlers<TdUpdate> = {
-    updateNewMessage: ({ message }) => this.belongs(message) && this.put([message]),
-    zelkMessagesSkipped: ({ chat_id }) => {
-      if (chat_id === this.thread?.chatId) void this.load();
+    updateNewMessage: ({ message }) => {
+      if (!this.belongs(message)) return;
+      if (message.sending_state) this.put([message]);
+      else this.inTurn(() => this.put([message]));
     },
-    updateMessageSendSucceeded: ({ message, old_message_id }) => this.replace(old_message_id, message),
+    zelkMessagesSkipped: ({ chat_id }) => {
+      if (chat_id !== this.thread?.chatId) return;
+      this.isBehind = true;
+      void this.load();
+    },
+    updateMessageSendSucceeded: ({ message, old_message_id }) =>
+      this.inTurn(() => this.replace(old_message_id, message)),
     updateMessageSendFailed: ({ message, old_message_id }) => this.replace(old_message_id, message),
     updateMessageContent: ({ chat_id, message_id, new_content }) => {
       const old = chat_id === this.thread?.chatId && this.known.get(message_id);
@@ -175,6 +186,16 @@ export class MessageThread extends ChangeNotifier {
       if (chat_id === this.thread?.chatId && !from_cache) this.remove(message_ids);
     },
   };
+
+  private inTurn(take: () => void): void {
+    if (this.isBehind) this.told.push(take);
+    else take();
+  }
+
+  private catchUp(): void {
+    this.isBehind = false;
+    for (const take of this.told.splice(0)) take();
+  }
 
   /** TDLib tells what others write in a group that the user hasn't joined only while it is open. */
   private holdChat(): void {
@@ -233,22 +254,23 @@ export class MessageThread extends ChangeNotifier {
   /** Nobody told what became of these answers, nor of all that came after them. */
   private async renew(old: ReadonlySet<number>, isWanted: () => boolean): Promise<void> {
     const { lowEnd } = this;
+    const found = new Map<number, td.message>();
     let from = Number.POSITIVE_INFINITY;
-    for (let count = 0; from > lowEnd && count < mostRenewed; count += largePage) {
+    while (from > lowEnd && found.size < mostRenewed) {
       const page = await untilAnswered(() => this.ask(from, largePage), isWanted);
       if (!isWanted()) return;
-      const ids = new Set(page.map(({ id }) => id));
-      const oldest = page.length > 0 ? Math.min(...ids) : 0;
-      for (const id of old) if (id < from && id >= oldest && !ids.has(id)) this.known.delete(id);
-      this.keep(page.filter(({ id }) => id >= lowEnd));
-      from = oldest;
+      for (const message of page) found.set(message.id, message);
+      from = page.length > 0 ? Math.min(...page.map(({ id }) => id)) : 0;
     }
+    for (const id of old) if (id >= from && !found.has(id)) this.known.delete(id);
+    this.keep([...found.values()].filter(({ id }) => id >= lowEnd));
     if (from > lowEnd) {
       for (const id of this.known.keys()) if (id < from) this.known.delete(id);
       this.lowEnd = from;
       this.olderState = "idle";
     }
     // All at once: whoever follows the thread is led to the first of them.
+    this.catchUp();
     this.show();
   }
 
