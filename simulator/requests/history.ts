@@ -2,7 +2,7 @@ import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
 import { local, mixed, refuse, server } from "../core/requests.ts";
 import { needAccess } from "../state/access.ts";
-import type { Chat } from "../state/Chat.ts";
+import { type Chat, isPossibleId } from "../state/Chat.ts";
 
 const first = <T>(from: Iterable<T>, count: number): T[] => {
   const result: T[] = [];
@@ -25,7 +25,8 @@ export function checkPage({ offset, limit, from_message_id }: Page): void {
   if (offset > 0) refuse(400, "Parameter offset must be non-positive");
   if (offset < -limit) refuse(400, "Parameter offset must be greater than or equal to -limit");
   if (offset <= -100) refuse(400, "Parameter offset must be greater than -100");
-  if (from_message_id < 0) refuse(400, "Invalid value of parameter from_message_id specified");
+  if (from_message_id < 0 || !isPossibleId(from_message_id))
+    refuse(400, "Invalid value of parameter from_message_id specified");
 }
 
 /**

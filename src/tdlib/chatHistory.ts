@@ -5,11 +5,15 @@ import { perAccount } from "./perAccount.ts";
 import type { TdAccount } from "./TdAccount.ts";
 import type { TdRequest } from "./TdObject.ts";
 
+type HistoryRequest = Required<TdRequest<"getChatHistory">>;
+
 /** Telegram numbers the messages of supergroups and channels one after the other. */
 const isNumbered = (chatId: number) => chatId < -1e12 && !isSecretChat(chatId);
 /** So many numbers in a row are often missing because their messages were deleted. */
 const mostDeleted = 10;
 const mostPerRequest = 100;
+/** So many that were never sent are shown at one place. */
+const mostUnsent = 50;
 
 /** Messages before which nothing is missing, though many numbers are. */
 const soundAt = perAccount((_: TdAccount, __: number) => new Set<number>());
@@ -20,11 +24,33 @@ const soundAt = perAccount((_: TdAccount, __: number) => new Set<number>());
  * TDLib may lose up to a hundred messages of a chat that it heard of by another one before it had it in its list: from
  * its database it later tells what lies before them as if nothing were between. It has them again once they were asked
  * for by their numbers. A page that may only come from the database ends where some may be missing.
+ *
+ * Where several messages weren't sent, TDLib's history may end among them, from either side. It goes on when asked from
+ * the other one.
  */
-export async function chatHistory(
-  td: TdAccount,
-  request: Required<TdRequest<"getChatHistory">>,
-): Promise<Message[]> {
+export async function chatHistory(td: TdAccount, request: HistoryRequest): Promise<Message[]> {
+  const page = await wholePage(td, request);
+  const beyond = request.only_local ? undefined : beyondUnsent(request, page);
+  if (!beyond) return page;
+  const all = new Map([...page, ...(await wholePage(td, beyond))].map((message) => [message.id, message]));
+  return [...all.values()].sort((a, b) => b.id - a.id);
+}
+
+/** What to ask when a page brings nothing but messages that were never sent. */
+function beyondUnsent(request: HistoryRequest, page: readonly Message[]): HistoryRequest | undefined {
+  const { from_message_id: from, offset } = request;
+  const isOlder = offset === 0;
+  const next = page.filter(({ id }) => from === 0 || (isOlder ? id < from : id > from));
+  if (next.length === 0 || next.some(({ sending_state }) => !sending_state)) return undefined;
+  // Their ids follow that of the message after which they were written.
+  const before = numberOf(next[0]!.id) * messageIdStep;
+  const place = isOlder
+    ? { from_message_id: before, offset: -mostUnsent }
+    : { from_message_id: before + messageIdStep };
+  return { ...request, ...place, limit: mostPerRequest };
+}
+
+async function wholePage(td: TdAccount, request: HistoryRequest): Promise<Message[]> {
   const { chat_id, from_message_id: from, only_local } = request;
   const answer = await td.query(request);
   let page = answer.messages.filter((message) => message !== null);

@@ -1,10 +1,12 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import type { StormOptions } from "../../simulator/SimulatorOptions.ts";
+import type { World } from "../../simulator/state/World.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { MessageSelection } from "../../src/chat/selection/MessageSelection.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdAnswer, TdObject } from "../../src/tdlib/TdObject.ts";
 import { processorTime } from "../support/processorTime.ts";
+import { writeUnheard } from "../support/writeUnheard.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 let account: SimulatedAccount;
@@ -76,6 +78,65 @@ test.each([60, 250])(
     expect([ids(model), all.length]).toEqual([all, before.length + updates]);
   },
 );
+
+describe("when so much was missed that the library tells only of the last", () => {
+  const title = "Canal Street 14";
+  const worlds = new Map<number, World>();
+  const setNetwork = (type: "networkTypeNone" | "networkTypeWiFi") =>
+    account.client.query({ "@type": "setNetworkType", type: { "@type": type } });
+  const missed = Array.from({ length: 250 }, (_, index) => `Missed ${index + 1}`);
+  const texts = (model: ChatViewModel) => model.messages.map(({ text }) => text);
+
+  const write = () => writeUnheard([...worlds.values()][0]!, account.chatId(title), missed);
+
+  beforeEach(async () => {
+    account.close();
+    worlds.clear();
+    account = await SimulatedAccount.start({ worlds, latency: 20 });
+  });
+
+  test.each([
+    ["on its way", ["One", "Two", "Three"], {}, true],
+    ["refused", ["One", "Two"], { refused: 1, isRefusedAtOnce: false }, false],
+    ["refused at once", ["One"], { refused: 1, isRefusedAtOnce: true }, false],
+  ])("all of it is there around what the user had written, which is %s", async (_, own, answer, isSent) => {
+    const model = await account.open(title, { openAtLatest: true });
+    const before = texts(model).slice(-20);
+    await setNetwork("networkTypeNone");
+    account.answers.sendMessage = answer;
+    for (const text of own) void model.sendFormatted(text, []);
+    await quiet();
+    write();
+    // Neither the user's own words nor the first of the others are out of sight for a moment.
+    const gaps: string[] = [];
+    model.addListener(() => {
+      if (!texts(model).some((text) => text === own[0] || text === missed[0]))
+        gaps.push(texts(model).at(-1)!);
+    });
+    await setNetwork("networkTypeWiFi");
+    await expect.poll(() => texts(model)).toContain(missed[0]);
+    while (model.hasNewerMessages) await model.loadNewer();
+    await quiet();
+    const after = isSent ? [...missed, ...own] : [...own, ...missed];
+    expect(texts(model).slice(-before.length - after.length)).toEqual([...before, ...after]);
+    expect(gaps).toEqual([]);
+  });
+
+  test("it is there in a chat that was empty before", async () => {
+    const history = { chat_id: account.chatId(title), remove_from_chat_list: false, revoke: false };
+    await account.client.query({ "@type": "deleteChatHistory", ...history });
+    const model = await account.open(title);
+    expect([texts(model), model.hasMoreOlder]).toEqual([[], false]);
+    await setNetwork("networkTypeNone");
+    void model.sendFormatted("Anybody?", []);
+    await quiet();
+    write();
+    await setNetwork("networkTypeWiFi");
+    await settled(model, () => model.messages.length > 1);
+    while (model.hasMoreOlder) await model.loadOlder();
+    expect(texts(model)).toEqual([...missed, "Anybody?"]);
+  });
+});
 
 test("a window that holds all unread messages counts as attached", async () => {
   const model = await account.open("Community Garden");

@@ -502,6 +502,28 @@ it.each([
   await expect.poll(unread).toBe(0);
 });
 
+it("who writes before they hear how much they missed sees where it begins", async () => {
+  const title = "Canal Street 14";
+  const setNetwork = (type: "networkTypeNone" | "networkTypeWiFi") =>
+    page.evaluate(
+      (name) => handles.client.query({ "@type": "setNetworkType", type: { "@type": name } }),
+      type,
+    );
+  await reload();
+  await open(title);
+  await page.locator("section[aria-label]").press("End");
+  await expect.poll(() => page.evaluate((name) => handles.unreadCount(name), title)).toBe(0);
+  await setNetwork("networkTypeNone");
+  await page.getByRole("textbox").fill("Good morning");
+  await page.keyboard.press("Enter");
+  await page.getByText("Good morning").waitFor();
+  await page.evaluate((name) => handles.writeUnheard(name, 250), title);
+  await setNetwork("networkTypeWiFi");
+  await expect.poll(() => page.getByText("Missed 1.").count()).toBe(1);
+  await page.evaluate(() => handles.stood());
+  expect(await placeOf("New messages below")).toBeCloseTo(0.13, 1);
+});
+
 it("keeps what arrives in a window that somebody left, and says where it begins", async () => {
   const title = "Ana Ferreira";
   await reload();

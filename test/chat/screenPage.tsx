@@ -25,6 +25,7 @@ import { TdClient } from "../../src/tdlib/TdClient.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
 import { ScaledRoot } from "../../src/theme/root/ScaledRoot.tsx";
+import { writeUnheard } from "../support/writeUnheard.ts";
 
 // Opens conversations of the simulator without the rest of the program: `?chat=Ana&theme=dark&history=2000`.
 
@@ -178,6 +179,11 @@ const handles = {
       read: texts.at(-1)!.text,
       unread: texts.findLast(({ id, isOutgoing }) => id > from_message_id && !isOutgoing)?.text ?? "",
     };
+  },
+  /** Others write so many messages without the program having a line: it hears of them once it is back. */
+  writeUnheard(title: string, count: number): void {
+    const texts = Array.from({ length: count }, (_, index) => `Missed ${index + 1}.`);
+    writeUnheard(handles.world, Number(chats.get(title)?.id), texts);
   },
   /** Resolves once the conversation has come to rest. */
   async stood(): Promise<void> {

@@ -88,7 +88,7 @@ test("a message that arrives while the chat jumps elsewhere isn't there once mor
   // This device doesn't have the message that the jump leads to, and the server's page never comes.
   client.queryTo = (request, clientId) =>
     "only_local" in request && !request.only_local ? new Promise(() => {}) : queryTo(request, clientId);
-  const jump = model.loadAroundMessage(id - 1);
+  const jump = model.loadAroundMessage(id - 8);
   await quiet();
   await arrive(model, id);
   await jump;

@@ -1,9 +1,11 @@
 import { expect, it } from "vitest";
 import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
+import { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { MessageThread } from "../../src/chat/replies/MessageThread.ts";
 import { GivenChannels } from "../../src/moments/feed/GivenChannels.ts";
 import { MergedFeed } from "../../src/moments/feed/MergedFeed.ts";
 import { OpenPost } from "../../src/moments/post/OpenPost.ts";
+import { settled } from "../chat/SimulatedAccount.ts";
 import { describeLibrary } from "../telegram/describeLibrary.ts";
 import { addDiscussion } from "../telegram/world/addDiscussion.ts";
 import { addForum } from "../telegram/world/addForum.ts";
@@ -84,4 +86,64 @@ describeLibrary("after a night's sleep", () => {
       await expect.poll(counts).toEqual([comments().length, 2]);
       for (const connection of connections) connection.dispose();
     }));
+
+  it.each([
+    ["a large group", 1],
+    ["a large group", 3],
+    ["their own channel", 2],
+    ["a topic", 0],
+  ])(
+    "a conversation is whole for whoever wrote in %s before they heard of it (%i refused)",
+    (where, refused) =>
+      withTown(async (td, { account, others, club, telegram }) => {
+        const { forum, long } = addForum(account, 710, [ana, bob]);
+        const own = account.openChat("channel", 720, { title: "Mia's news" }, [account.me]);
+        for (let number = 1; number <= 30; number++) account.addMessage(own, -own.id, `News ${number}`);
+        const topicId = where === "a topic" ? long.id : undefined;
+        const chat = topicId ? forum : where === "a large group" ? club : own;
+        const texts = () =>
+          (topicId ? chat.thread(topicId) : chat.messages).flatMap(({ text }) => text || []);
+        const app = openLibraryAccount(td);
+        await app.chats.loadAll("main", () => true);
+        const models: ChatViewModel[] = [];
+        const open = async () => {
+          const services = { ghostMode: { suppressReadReceipts: false }, keywordBlocker: nothingBlocked };
+          const model = new ChatViewModel({
+            chatId: chat.chatId,
+            topicId,
+            account: app,
+            services,
+            openAtLatest: true,
+          });
+          models.push(model);
+          model.onAppear();
+          await settled(model, () => model.isInitialLoadDone);
+          return model;
+        };
+        const wholeText = async (model: ChatViewModel) => {
+          while (model.hasNewerMessages) await model.loadNewer();
+          while (model.hasMoreOlder) await model.loadOlder();
+          return model.messages.flatMap(({ text, isService }) => (isService ? [] : text));
+        };
+
+        const model = await open();
+        const before = texts();
+        const { end } = telegram.line.breakDown();
+        const refusal = { code: 400, text: "CHAT_WRITE_FORBIDDEN" };
+        account.rules.push({ method: "messages.sendMessage", times: refused, refusal });
+        const written = ["One", "Two", "Three"];
+        for (const text of written) void model.sendFormatted(text, []);
+        await expect.poll(() => model.messages.slice(-3).every(({ id }) => id % 8 === 1)).toBe(true);
+        const from = chat === own ? -own.id : ana;
+        const news = Array.from({ length: night }, (_, index) => `Night ${index + 1}`);
+        for (const text of news) others.say(chat, from, text, { thread: topicId && chat.threadOf(topicId) });
+        end();
+        const all = [...before, ...written.slice(0, refused), ...news, ...written.slice(refused)];
+        await expect.poll(() => texts().length).toBe(all.length - refused);
+        await expect.poll(() => model.messages.some(({ text }) => text === "Night 1")).toBe(true);
+        expect(await wholeText(model)).toEqual(all);
+        expect(await wholeText(await open()), "opened again").toEqual(all);
+        for (const one of models) one.dispose();
+      }),
+  );
 });

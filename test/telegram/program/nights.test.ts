@@ -118,6 +118,29 @@ describeProgram("what came while nobody looked, over the real library", (given) 
   });
 
   it.each([
+    ["in the tunnel", bigClub],
+    ["at once when the line is back", longTopic],
+  ])("isn't hidden before what somebody wrote %s", async (when, one) => {
+    write(one, 1);
+    await open(one);
+    await mia.pressInMessages("End");
+    await isAtNewest(one);
+    const night = telegram.line.breakDown();
+    const news = write(one, 150);
+    const [first = ""] = news;
+    const isInTunnel = when === "in the tunnel";
+    const own = `w${++written}.`;
+    if (isInTunnel) await mia.send(own);
+    night.end();
+    if (!isInTunnel) await mia.send(own);
+    await expect.poll(() => newestIn(one).text).toBe(own);
+    if (isInTunnel) await isInView(first, one.name);
+    await mia.readTo("up", first, /w\d+\./);
+    const seen = await mia.readTo("down", own, /w\d+\./);
+    expect(seen.slice(seen.indexOf(first))).toEqual([...news, own]);
+  });
+
+  it.each([
     ["is loaded", friend, () => mia.scroll(-3000)],
     ["isn't loaded", bigClub, () => button("Big club 5").click()],
   ])("is all read at the key for the end, when the end %s", async (_, one, goUp) => {

@@ -1,4 +1,4 @@
-import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { failedEnd, failureOf, isOpenEnd, type WindowEnd } from "../state/WindowEnd.ts";
 import type { HistoryPages, PageAnswer } from "./HistoryPages.ts";
@@ -69,17 +69,19 @@ export class HistoryLoader {
   async loadLatest(): Promise<boolean> {
     const jump = this.beginJump();
     this.pendingScrollToId = undefined;
-    // After a break a topic's newest message is told some time after it was missed.
-    const isMissed = this.state.hasNewerMessages && this.transcript.reachesLatest();
-    const latest = isMissed ? undefined : this.transcript.latest;
-    const { page, error } = isMissed
-      ? await this.pages.newest()
-      : await this.pages.next("older", latest?.id ?? 0);
+    const { latest } = this.transcript;
+    const { page, error } = latest ? await this.pages.next("older", latest.id) : await this.pages.newest();
     if (jump !== this.lastJump) return false;
     if (!page) throw error;
-    await this.transcript.replace(latest ? [latest, ...page] : page);
+    if (!latest && page[0]) this.transcript.noteNew(page[0]);
+    const loaded = latest ? [latest, ...page] : page;
+    // What has arrived while the page was on its way belongs to it: the user's own words don't vanish for a moment.
+    const [newest] = loaded;
+    const isWhole = !newest || this.transcript.reachesLatest(newest.id);
+    const { page: since = [] } = isWhole ? {} : await this.pages.next("newer", newest.id);
+    if (jump !== this.lastJump) return false;
+    await this.transcript.replace([...since, ...loaded]);
     this.state.notifyListeners();
-    // Something may have arrived while the page was on its way.
     if (this.canLoadNewer) await this.loadNewer();
     await this.fillScreen();
     return true;
@@ -161,15 +163,26 @@ export class HistoryLoader {
   /** The chat names its last message: without it, a window isn't complete. */
   noteLatest(message: ChatMessage | undefined): void {
     this.transcript.noteLatest(message);
-    if (message && !this.transcript.reachesLatest()) this.continueNewer();
+    if (message && ChatMessage.isSent(message) && !this.transcript.reachesLatest()) this.continueNewer();
   }
 
-  /** Messages may be missing after those that are here: what comes next isn't next to them. */
-  continueNewer(): void {
+  /** Many messages were missed: what comes next isn't next to those that are here. */
+  skip(): void {
+    const { state, transcript } = this;
+    // A topic's newest one is told some time later.
+    transcript.latest = undefined;
+    // Then the next one is the first that is here.
+    if (state.window.to === 0) state.olderEnd = { state: "more" };
+    else this.continueNewer();
+  }
+
+  private continueNewer(): void {
     const { state } = this;
     if (state.window.to === 0 || state.hasNewerMessages) return;
     state.newerEnd = { state: "more" };
-    void this.loadNewer();
+    // A feed knows best which messages its reader wants to see next.
+    if (state.isFeed) state.notifySoon();
+    else void this.loadNewer();
   }
 
   consumePendingScrollToId(): number | undefined {
@@ -206,12 +219,10 @@ export class HistoryLoader {
     }
     // Nothing lies between the window and the chat's last message then.
     const { latest } = transcript;
-    await transcript.merge(isLast && side === "newer" && latest ? [latest] : page);
+    await transcript.merge(isLast && side === "newer" && latest ? [...page, latest] : page);
     if (isHere()) state[name] = { state: isLast ? "complete" : "more" };
     transcript.changed();
-    state.isExtending = true;
     state.notifyListeners();
-    state.isExtending = false;
     return page.length > 0;
   }
 }

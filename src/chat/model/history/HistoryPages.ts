@@ -1,4 +1,4 @@
-import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import { chatHistory } from "../../../tdlib/chatHistory.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
@@ -43,13 +43,12 @@ export class HistoryPages {
     const request =
       side === "older" ? { from, limit: pageSize } : { from, offset: -pageSize - 1, limit: pageSize + 1 };
     const isNext = ({ id }: ChatMessage) => from === 0 || (side === "older" ? id < from : id > from);
-    // What was never sent isn't in the chat's history, so nothing older goes on from it.
-    const leadsOn = (message: ChatMessage) => side === "newer" || (!message.isSending && !message.isFailed);
     const local = (await this.local(request)).filter(isNext);
-    if (local.some(leadsOn)) return { page: local };
+    // What was never sent isn't in the chat's history, so nothing goes on from it.
+    if (local.some(ChatMessage.isSent)) return { page: local };
     const { page, error } = await this.remote(request);
     const next = page?.filter(isNext);
-    return { page: next, error, isLast: next && !next.some(leadsOn) };
+    return { page: next, error, isLast: next && !next.some(ChatMessage.isSent) };
   }
 
   /** As Telegram has them now. */

@@ -2,7 +2,7 @@ import type { Chat } from "../../../../protocol/generated/td.ts";
 import type { ForumTopics } from "../../../channels/topics/ForumTopics.ts";
 import type { TopicList } from "../../../channels/topics/TopicList.ts";
 import type { ChatStore } from "../../../chats/store/ChatStore.ts";
-import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { readSilently } from "../../../tdlib/readSilently.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ChatModelServices } from "../ChatModelServices.ts";
@@ -61,7 +61,7 @@ export class ReadMarker {
   /** Ids that Telegram knows. TDLib refuses all of them for one that a bubble had before it was sent. */
   private sentOf(ids: readonly number[]): readonly number[] {
     const messages = ids.flatMap((id) => this.state.window.get(id) ?? []);
-    return messages.filter(({ isSending, isFailed }) => !isSending && !isFailed).map(({ id }) => id);
+    return messages.filter(ChatMessage.isSent).map(({ id }) => id);
   }
 
   /** In a forum each topic has a mark of its own, and what is read there needn't be read here once more. */
@@ -98,8 +98,9 @@ export class ReadMarker {
     let readTo = lastRead;
     let count = 0;
     for (const message of window.after(lastRead)) {
-      const { id, isSending, isFailed } = message;
-      if (isSending || isFailed || (topicId !== undefined && message.topicId !== topicId)) continue;
+      if (window.isAhead(message)) break;
+      if (!ChatMessage.isSent(message) || (topicId !== undefined && message.topicId !== topicId)) continue;
+      const { id } = message;
       const isCounted = this.isCounted(message);
       if (isCounted && window.isVisible(id) && !this.seen.has(id)) return { readTo, count, isWhole: false };
       if (isCounted) count += 1;

@@ -1,5 +1,5 @@
 import { sameData } from "../../../base/sameData.ts";
-import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdFileRef } from "../../../records/TdFileRef.ts";
 import type { MessageDetails } from "../details/MessageDetails.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
@@ -11,7 +11,7 @@ export class Transcript {
   latest: ChatMessage | undefined;
   /** The newest one of all topics: what is sent next comes after it. */
   newestIdInChat = 0;
-  /** Sent by the user, not yet known to TDLib. */
+  /** What the user sent and Telegram doesn't have: on its way, or refused. */
   private readonly unsent = new Map<number, ChatMessage>();
   /** A page that was asked for earlier may still bring them. */
   private readonly deleted = new Set<number>();
@@ -32,7 +32,9 @@ export class Transcript {
   /** What the caller knows of the chat already, until it is loaded. */
   seed(title: string, message: ChatMessage | undefined): void {
     this.state.title = title;
-    if (message) this.state.window.put(message);
+    if (!message) return;
+    this.state.window.cover(message);
+    this.state.window.put(message);
   }
 
   /** The chat names its newest message. */
@@ -63,7 +65,7 @@ export class Transcript {
     this.hasLost = false;
     this.state.olderEnd = { state: "more" };
     // Without any, history begins anew at its newest end.
-    const isAtEnd = messages.length === 0 || this.reachesLatest();
+    const isAtEnd = messages.length === 0 || this.endWithLatest(messages);
     this.state.newerEnd = { state: isAtEnd ? "complete" : "more" };
     this.changed();
     return isReady;
@@ -72,9 +74,15 @@ export class Transcript {
   /** Adds messages that continue the window, or newer records of loaded ones. */
   merge(messages: readonly ChatMessage[]): Promise<void> {
     const isReady = this.put(messages);
-    if (this.state.hasNewerMessages && this.reachesLatest()) this.state.newerEnd = { state: "complete" };
+    if (this.state.hasNewerMessages && this.endWithLatest(messages))
+      this.state.newerEnd = { state: "complete" };
     this.changed();
     return isReady;
+  }
+
+  /** With this page the loaded messages reach the chat's newest one, which may never have been sent. */
+  private endWithLatest(page: readonly ChatMessage[]): boolean {
+    return this.reachesLatest(Math.max(this.state.window.to, ...page.map(({ id }) => id)));
   }
 
   wasRemoved(id: number): boolean {
@@ -90,7 +98,7 @@ export class Transcript {
 
   /** Shows what the user just sent, before TDLib has it. */
   addUnsent(message: ChatMessage): void {
-    this.unsent.set(message.id, message);
+    void this.put([message]);
     this.changed();
   }
 
@@ -106,15 +114,17 @@ export class Transcript {
   sent(localId: number, message: ChatMessage): void {
     this.unsent.delete(localId);
     this.noteNew(message);
-    const { window } = this.state;
+    const { window, hasNewerMessages } = this.state;
     const isLoaded = window.get(localId) !== undefined;
     window.noteId(localId, message.id);
     if (isLoaded) this.rename(localId, message);
-    else if (!this.state.hasNewerMessages) void this.merge([message]);
+    // Others may have written before it what isn't here yet: it comes with that.
+    if (hasNewerMessages && ChatMessage.isSent(message)) return;
+    void this.put([message]);
+    this.changed();
   }
 
   removeUnsent(id: number): void {
-    this.unsent.delete(id);
     this.remove([id]);
   }
 
@@ -133,6 +143,12 @@ export class Transcript {
       }
       const old = window.get(id) ?? before?.get(id);
       const record = this.complete(message, old);
+      if (ChatMessage.isSent(record)) window.cover(record);
+      else {
+        this.unsent.set(id, record);
+        // Whether it has a place here is another question.
+        if (!window.get(id)) continue;
+      }
       window.put(old && sameData(old, record) ? old : record);
     }
     return isReady;
@@ -173,6 +189,7 @@ export class Transcript {
   }
 
   private takeOut(ids: readonly number[]): ChatMessage[] {
+    for (const id of ids) this.unsent.delete(id);
     const removed = ids.flatMap((id) => this.state.window.remove(id) ?? []);
     this.changed();
     return removed;
@@ -180,6 +197,7 @@ export class Transcript {
 
   clear(): void {
     for (const id of this.state.window.clear().keys()) this.deleted.add(id);
+    this.unsent.clear();
     this.end();
     this.changed();
   }
@@ -189,19 +207,25 @@ export class Transcript {
     this.state.newerEnd = { state: "complete" };
   }
 
-  /** What is on its way stands at the end. What failed stays where it was written, between the messages around it. */
+  /**
+   * What is on its way stands at the end. What failed stays where it was written, between the messages around it. When
+   * many others were missed, both stay before the user's eyes until the first of these are there, and in a feed, where the
+   * newest is on top, until all are.
+   */
   private placeUnsent(): void {
-    const { window, hasNewerMessages, olderEnd } = this.state;
+    const { window, hasNewerMessages, olderEnd, newerEnd, isFeed } = this.state;
     const { from, to } = window;
-    const missing: ChatMessage[] = [];
+    const isLeftBehind = newerEnd.state === "more" && !isFeed;
     for (const message of this.unsent.values()) {
       const { id, isFailed } = message;
+      const isShown = window.get(id) !== undefined;
       const isAfterStart = !isFailed || from < id || olderEnd.state === "complete";
-      const isBeforeEnd = !hasNewerMessages || (isFailed && id < to);
+      const isBeforeEnd = !hasNewerMessages || (isFailed && id < to) || (isShown && !isLeftBehind);
       if (!isAfterStart || !isBeforeEnd) window.remove(id);
-      else if (!window.get(id)) missing.push(message);
+      else if (!isShown) window.put(this.complete(message, undefined));
     }
-    if (missing.length > 0) void this.put(missing);
+    // What has arrived meanwhile comes with the messages before it.
+    if (isLeftBehind) for (const { id } of [...window.after(to)]) window.remove(id);
   }
 
   /** Works out what follows from the loaded messages. */

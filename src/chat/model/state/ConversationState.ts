@@ -93,8 +93,6 @@ class StateHolder extends ChangeNotifier {
   /** The ends of the window; another window has other ones. */
   olderEnd: WindowEnd = { state: "more" };
   newerEnd: WindowEnd = { state: "complete" };
-  /** What listeners hear of now are older or newer pages, not messages that arrived. */
-  isExtending = false;
 
   // Pinned messages
 

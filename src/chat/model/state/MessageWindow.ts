@@ -18,7 +18,10 @@ function standsAsBefore(old: ChatMessage, message: ChatMessage): boolean {
   );
 }
 
-/** The loaded part of a chat's history: one stretch without gaps, and which of it is visible. */
+/**
+ * The loaded part of a chat's history: one stretch without gaps, and which of it is visible. At its end may stand what
+ * the user sent and the history doesn't reach yet.
+ */
 export class MessageWindow {
   private byId = new Map<number, ChatMessage>();
   private readonly everything = new MessageList();
@@ -32,7 +35,7 @@ export class MessageWindow {
   generation = 0;
   /**
    * The stretch of history that was loaded, by the ids of its ends; 0 without any. It outlives its messages, so that
-   * a window whose messages were all deleted can go on.
+   * a window whose messages were all deleted can go on. Both are ids that Telegram knows.
    */
   from = 0;
   to = 0;
@@ -64,16 +67,21 @@ export class MessageWindow {
   /** 0 when there is none; what still waits to be sent has no lasting id. */
   get newestSentId(): number {
     const { current } = this.everything;
-    let at = current.length - 1;
-    while (at >= 0 && (current[at]!.isSending || current[at]!.isFailed)) at--;
-    return current[at]?.id ?? 0;
+    return current.findLast((message) => message.id <= this.to && ChatMessage.isSent(message))?.id ?? 0;
   }
 
   /** By its id: what is on its way may stand behind it. */
   get newestVisible(): ChatMessage | undefined {
-    const { current, newest } = this.shown;
-    const arrived = current.findLast(({ isSending }) => !isSending);
+    const { current } = this.shown;
+    const isInPlace = (message: ChatMessage) => !this.isAhead(message);
+    const newest = current.findLast(isInPlace);
+    const arrived = current.findLast((message) => !message.isSending && isInPlace(message));
     return arrived && newest && arrived.id > newest.id ? arrived : newest;
+  }
+
+  /** The user's own words have arrived behind those of others that aren't here yet. */
+  isAhead(message: ChatMessage): boolean {
+    return message.id > this.to && ChatMessage.isSent(message);
   }
 
   /** The messages after this one, the oldest first. */
@@ -96,10 +104,12 @@ export class MessageWindow {
   }
 
   /** The message belongs to what was loaded, whether it is shown or was deleted meanwhile. */
-  cover({ id, isSending, isFailed }: ChatMessage): void {
+  cover(message: ChatMessage): void {
+    // Nothing goes on from what isn't in the chat's history.
+    if (!ChatMessage.isSent(message)) return;
+    const { id } = message;
+    this.from = this.from === 0 ? id : Math.min(this.from, id);
     this.to = Math.max(this.to, id);
-    // What wasn't sent isn't in the chat's history, so nothing goes on from it.
-    if (!isSending && !isFailed) this.from = this.from === 0 ? id : Math.min(this.from, id);
   }
 
   /** Adds a message or a newer record of a known one. An equal record changes nothing. */
@@ -107,7 +117,6 @@ export class MessageWindow {
     const old = this.byId.get(message.id);
     if (old && sameData(old, message)) return;
     this.byId.set(message.id, message);
-    this.cover(message);
     this.everything.put(message);
     if (message.isSending) this.sending.add(message.id);
     else this.sending.delete(message.id);

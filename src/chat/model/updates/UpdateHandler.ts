@@ -68,7 +68,7 @@ export class UpdateHandler {
     updateChatLastMessage: ({ last_message }) => {
       if (this.isWhole) this.to.history.noteLatest(last_message && TDParse.message(last_message));
     },
-    zelkMessagesSkipped: () => this.to.history.continueNewer(),
+    zelkMessagesSkipped: () => this.to.history.skip(),
     zelkChatHistoryCleared: () => {
       this.to.transcript.clear();
       this.state.notifySoon();
