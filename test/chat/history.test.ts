@@ -2,6 +2,8 @@ import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import type { StormOptions } from "../../simulator/SimulatorOptions.ts";
 import type { World } from "../../simulator/state/World.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { ShownMessages } from "../../src/chat/screen/state/ShownMessages.ts";
+import type { TranscriptView } from "../../src/chat/screen/state/TranscriptView.ts";
 import { MessageSelection } from "../../src/chat/selection/MessageSelection.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdAnswer, TdObject } from "../../src/tdlib/TdObject.ts";
@@ -197,6 +199,20 @@ test("a jump to a message that is gone leads to the one after it", async () => {
   await account.client.query({ ...request, message_ids: [old!], revoke: true });
   expect(await model.loadAroundMessage(old!)).toBe(false);
   expect(model.consumePendingScrollToId()).toBe(next);
+});
+
+test("the place where somebody left a chat isn't that of a message that was never sent", async () => {
+  const model = await account.open("Canal Street 14", { openAtLatest: true });
+  account.answers.sendMessage = { refused: 1, isRefusedAtOnce: true };
+  await model.sendFormatted("Nobody ever reads this", []);
+  const failed = model.messages.at(-1)!;
+  expect(failed.isFailed).toBe(true);
+  const shown = new ShownMessages(model, undefined, () => {});
+  shown.update(undefined);
+  const row = shown.entries.keyOf(failed.id)!;
+  const view = { distanceToEnd: 500, anchor: { row, top: 40 }, boxOf: () => ({ top: 0, bottom: 50 }) };
+  shown.view = view as unknown as TranscriptView;
+  expect(model.message(shown.anchor!.messageId)).toMatchObject({ isFailed: false });
 });
 
 test("a page that brings nothing new changes neither the list nor its records", async () => {

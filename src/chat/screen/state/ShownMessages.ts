@@ -1,5 +1,5 @@
 import type { Disposable } from "../../../base/Disposable.ts";
-import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { RowAnchor } from "../../transcript/ScrollAnchor.ts";
 import { AdSlots, type TranscriptAds } from "./AdSlots.ts";
@@ -120,10 +120,13 @@ export class ShownMessages implements FollowedMessages, Disposable {
     return row && message ? { messageId, top: anchor.top + message.top - row.top } : undefined;
   }
 
+  /** What isn't sent yet has another id once the chat opens again. */
   private messageNextTo(rowId: string): number | undefined {
-    const { entries, rows } = this;
-    for (const { id } of rows.slice(rows.findIndex((row) => row.id === rowId)))
-      if (entries.messageAt(id) !== undefined) return entries.messageAt(id);
-    return this.model.window.newestVisible?.id;
+    const { entries, rows, model } = this;
+    for (const { id } of rows.slice(rows.findIndex((row) => row.id === rowId))) {
+      const message = model.message(entries.messageAt(id) ?? 0);
+      if (message && ChatMessage.isSent(message)) return message.id;
+    }
+    return model.messages.findLast(ChatMessage.isSent)?.id;
   }
 }
