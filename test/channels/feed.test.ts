@@ -1,11 +1,10 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
-import { arrive } from "../../simulator/state/arrive.ts";
 import type { World } from "../../simulator/state/World.ts";
-import { plainText } from "../../simulator/text/plainText.ts";
 import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import { TopicFeed } from "../../src/channels/feed/TopicFeed.ts";
 import type { TranscriptView } from "../../src/chat/screen/state/TranscriptView.ts";
 import { quiet, SimulatedAccount } from "../chat/SimulatedAccount.ts";
+import { writeUnheard } from "../support/writeUnheard.ts";
 
 const forum = "Community Garden";
 const services = { ghostMode: { suppressReadReceipts: false }, keywordBlocker: nothingBlocked };
@@ -205,6 +204,10 @@ describe("so much came during a break that the library tells only of the last", 
   const setNetwork = (type: "networkTypeNone" | "networkTypeWiFi") =>
     telegram.client.query({ "@type": "setNetworkType", type: { "@type": type } });
 
+  const numbers = (count: number) => Array.from({ length: count }, (_, index) => `Number ${index + 1}`);
+  const write = (texts: readonly string[], topicId: number) =>
+    writeUnheard([...worlds.values()][0]!, telegram.chatId(forum), texts, topicId);
+
   /** Others write 300 posts, and one more in another topic, while the reader is at some post. */
   async function miss(topicId?: number) {
     const shown = open(topicId);
@@ -213,16 +216,8 @@ describe("so much came during a break that the library tells only of the last", 
     const show = vi.fn();
     shown.attach({ ...atTheEnd, offset: 500, distanceToEnd: 10_000, show });
     await setNetwork("networkTypeNone");
-    const [world] = worlds.values();
-    const chat = world!.chats.get(shown.model.chatId);
-    const { sender_id } = chat.messages.newest!;
-    const write = (text: string, forum_topic_id: number) => {
-      const content = { "@type": "messageText", text: plainText(text) } as const;
-      const topic_id = { "@type": "messageTopicForum", forum_topic_id } as const;
-      world!.missed.push(() => arrive(world!, chat, { sender_id, content, topic_id }));
-    };
-    for (let number = 1; number <= 300; number++) write(`Number ${number}`, 3);
-    write("Elsewhere", 1);
+    write(numbers(300), 3);
+    write(["Elsewhere"], 1);
     await setNetwork("networkTypeWiFi");
     await vi.waitFor(() => expect(shown.hasMoreNew).toBe(true));
     return { shown, show };
@@ -261,6 +256,33 @@ describe("so much came during a break that the library tells only of the last", 
     if (topicId === undefined) expect(unread).toEqual([]);
     else expect(unread).not.toContain(topicId);
   });
+
+  test.each([undefined, 3])(
+    "they stand below the post that the reader wrote meanwhile (topic %s)",
+    async (topicId) => {
+      const shown = open(topicId);
+      await vi.waitFor(() => expect(shown.model.isInitialLoadDone).toBe(true));
+      shown.attach({ ...atTheEnd, offset: 0, distanceToEnd: 10_000 });
+      await setNetwork("networkTypeNone");
+      void shown.model.sendText({ text: "My post", entities: [] }, { topicId: 3 });
+      await quiet();
+      write(numbers(1500), 3);
+      const textOf = (index: number) => shown.model.message(shown.posts[index]!.messageIds[0]!)?.text;
+      // It isn't out of sight for a moment.
+      const onTop = new Set<string | undefined>();
+      shown.addListener(() => onTop.add(textOf(0)));
+      await setNetwork("networkTypeWiFi");
+      await vi.waitFor(() => expect(textOf(1)).toBe("Number 1500"));
+      await quiet();
+      expect([...onTop]).toEqual(["My post"]);
+      shown.attach({ ...atTheEnd, offset: 10_000 });
+      await vi.waitFor(() => {
+        shown.onMove();
+        expect(shown.posts.length).toBeGreaterThan(1502);
+      }, 10_000);
+      expect(numbers(1500).map((_, index) => textOf(index + 1))).toEqual(numbers(1500).reverse());
+    },
+  );
 
   test("a refusal leaves the reader where they are, and two taps are one", async () => {
     const { shown, show } = await miss(3);

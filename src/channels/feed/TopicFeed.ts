@@ -237,7 +237,17 @@ export class TopicFeed extends ChangeNotifier {
     if (this.posts.length === 0) return model.canLoadOlder || !model.canLoadNewer ? "older" : "newer";
     if (!view || view.height === 0) return undefined;
     if (view.distanceToEnd < near && model.canLoadOlder) return "older";
-    return model.canLoadNewer && this.countNewMessages() < mostCounted ? "newer" : undefined;
+    return model.canLoadNewer && (this.hidesMissed || this.countNewMessages() < mostCounted)
+      ? "newer"
+      : undefined;
+  }
+
+  /** The reader has their own post on top, and what others wrote before it is missing below. */
+  private get hidesMissed(): boolean {
+    const { model, view } = this;
+    const newest = model.message(this.posts[0]?.messageIds[0] ?? 0);
+    if (!newest || !view || view.offset > top || !model.hasNewerMessages) return false;
+    return newest.isSending || model.window.isAhead(newest);
   }
 
   private countNewMessages(): number {
@@ -249,7 +259,8 @@ export class TopicFeed extends ChangeNotifier {
   /** False when it makes no sense to go on. */
   private async loadPage(end: "older" | "newer"): Promise<boolean> {
     const { model } = this;
-    if (end === "newer") return model.loadNewer();
+    if (end === "newer")
+      return this.hidesMissed ? model.loadLatestHistory().catch(() => model.loadNewer()) : model.loadNewer();
     const { generation } = model.window;
     const hasCome = model.canLoadOlder && (await model.loadOlder());
     this.notifyListeners();
