@@ -181,10 +181,11 @@ it("who gives up a report before the line is back isn't asked for its reason lat
 });
 
 it("a poll doesn't hold its user until pictures before it are ready", async () => {
+  // For chats that weren't opened yet.
   await page.evaluate(() => {
     Object.assign(program.models!.openAccounts.active, { prepareLocalMedia: () => new Promise(() => {}) });
   });
-  await open("chat", "Slow Hikers");
+  await open("chat", "Lindqvists");
   await page.locator("[contenteditable=true]").last().click();
   await page.evaluate(() => {
     const clipboardData = new DataTransfer();
