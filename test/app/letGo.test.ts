@@ -180,7 +180,7 @@ it("who gives up a report before the line is back isn't asked for its reason lat
   expect(await sheet().count()).toBe(0);
 });
 
-it("a poll doesn't hold its user until pictures before it are ready", async () => {
+it("a poll doesn't hold its user until pictures before it are ready, and stands behind them", async () => {
   // For chats that weren't opened yet.
   await page.evaluate(() => {
     Object.assign(program.models!.openAccounts.active, { prepareLocalMedia: () => new Promise(() => {}) });
@@ -201,6 +201,8 @@ it("a poll doesn't hold its user until pictures before it are ready", async () =
   await button("Send").click();
   await page.getByText("Sending…").waitFor();
   await page.getByRole("heading", { name: "Create poll" }).waitFor({ state: "detached" });
+  // It stands behind them.
+  await page.getByText("Enter a question").waitFor();
 });
 
 it("a large file for a post shows how far it is, and holds nobody until it is there", async () => {

@@ -47,6 +47,13 @@ export function localContent(content: MessageContentInput, files: TdFileCenter):
           ? undefined
           : { audio: { ...facts, file_name: path.split("/").at(-1), audio: file(audio) } };
       }
+      case "inputMessagePoll": {
+        const { question, options, is_anonymous } = content;
+        const vote_restriction_reason = { "@type": "pollVoteRestrictionReasonYetUnsent" };
+        return { poll: { question, options, is_anonymous, vote_restriction_reason } };
+      }
+      case "inputMessageChecklist":
+        return { list: content.checklist };
       case "inputMessageLocation":
         return { location: content.location };
       default:
