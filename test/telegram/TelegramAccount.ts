@@ -43,6 +43,8 @@ export interface CallRule {
   readonly cuts?: "before" | "after";
   /** Nobody ever answers. */
   readonly isIgnored?: boolean;
+  /** It is done, and nobody ever hears of that. */
+  readonly isUnheard?: boolean;
 }
 
 /** Where the user is signed in. It doesn't hear what it did itself. */
@@ -389,6 +391,7 @@ export class TelegramAccount {
     if (!query._.includes(".get")) this.tellOthers(call, updatesIn(answer));
     const result = this.accompanied(answer);
     if (rule?.cuts === "after") this.line.cut();
+    if (rule?.isUnheard) return null;
     return writeTl(definitions.get(query._)!.type, result);
   }
 

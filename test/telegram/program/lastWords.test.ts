@@ -1,0 +1,79 @@
+import { expect, it } from "vitest";
+import { delay } from "../../../src/base/timing.ts";
+import { Administration } from "../world/Administration.ts";
+import type { ServerChat } from "../world/ServerChat.ts";
+import { describeProgram } from "./describeProgram.ts";
+
+describeProgram("what was said last", ({ account, ana, club, mia, others, program, telegram }) => {
+  const own = (chat: ServerChat) =>
+    chat.messages.flatMap(({ from, action, text }) => (from === account.me && !action ? text : []));
+  /** Telegram has it, and the program doesn't know. */
+  const sendUnheard = async (name: string, chat: ServerChat, text: string) => {
+    await mia.open(name);
+    account.rules.push({ method: "messages.sendMessage", times: 1, isUnheard: true });
+    await mia.send(text);
+    await expect.poll(() => own(chat)).toContain(text);
+  };
+
+  it("stays deleted when the phone did that after the program had ended", async () => {
+    await sendUnheard("Ana Lima", ana, "Regretted");
+    await program.end("abruptly");
+    // Its library ends a little later.
+    await delay(1500);
+    others.remove(ana, ana.newest!);
+    await program.start();
+    await delay(4000);
+    expect(own(ana)).not.toContain("Regretted");
+  });
+
+  it("goes when it was taken back, though the library dies before Telegram has answered", async () => {
+    await sendUnheard("Big club", club, "Taken back");
+    await mia.choose("Taken back", "Delete");
+    await mia.page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+    await mia.bubble("Taken back").waitFor({ state: "detached" });
+    await program.killLibrary();
+    await expect.poll(() => own(club), { timeout: 10_000 }).not.toContain("Taken back");
+  });
+
+  it("is there once, found without reading all that others wrote since", async () => {
+    await mia.open("Big club");
+    // The library hears that it arrived when its page is gone.
+    telegram.line.lag = 80;
+    await mia.send("Last word");
+    await program.end();
+    telegram.line.lag = 0;
+    await expect.poll(() => own(club)).toContain("Last word");
+    for (let count = 0; count < 3000; count++) others.say(club, ana.id, `Busy ${count}`);
+    const known = account.asked.length;
+    await program.start();
+    await mia.open("Big club");
+    await mia.send("Next word");
+    await expect.poll(() => own(club).slice(-2)).toEqual(["Last word", "Next word"]);
+    const pages = account.asked.slice(known).filter(({ _ }) => /getHistory|messages.search$/.test(_));
+    expect(pages.length).toBeLessThan(15);
+  });
+
+  it("stands as not sent when a group puts its writer out, and can be sent once they are back", async () => {
+    const change = (how: (by: Administration) => ReturnType<Administration["add"]>) =>
+      account.tell(...how(new Administration(account, club, ana.id)));
+    await mia.open("Big club");
+    const refusal = { code: 400, text: "MEDIA_INVALID" };
+    account.rules.push({ method: "messages.sendMessage", times: 1, refusal });
+    await mia.send("Refused before");
+    await expect.poll(() => mia.bubble("Refused before").getAttribute("aria-label")).toContain("not sent");
+    account.rules.push({ method: "messages.sendMessage", waitMs: 3000 });
+    await mia.send("On its way");
+    await mia.bubble("On its way").waitFor();
+    change((by) => by.remove(account.me));
+    await mia.page.getByText("You were removed from this group").waitFor();
+    const unsent = ["Refused before, not sent", "On its way, not sent"].map((text) =>
+      expect.stringContaining(text),
+    );
+    await expect.poll(() => mia.texts()).toEqual(unsent);
+    account.rules.length = 0;
+    change((by) => by.add(account.me));
+    await mia.page.getByText("Mia joined the group").waitFor();
+    for (const text of ["Refused before", "On its way"]) await mia.choose(text, "Try again");
+    await expect.poll(() => own(club).slice(-2)).toEqual(["Refused before", "On its way"]);
+  });
+});
