@@ -60,10 +60,14 @@ export class TelegramLine {
     for (const socket of this.sockets) this.dead.add(socket);
   }
 
-  /** No connection until `end`. What happens meanwhile has to be asked for, as after a night. */
-  breakDown(): { end: () => void } {
+  /**
+   * No connection until `end`. What happens meanwhile has to be asked for, as after a night. Nobody may tell the client
+   * that its connections are gone.
+   */
+  breakDown({ isSilent = false } = {}): { end: () => void } {
     this.isDown = true;
-    this.cut();
+    if (isSilent) this.goSilent();
+    else this.cut();
     return { end: () => this.recover() };
   }
 

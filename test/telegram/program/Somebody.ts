@@ -25,6 +25,16 @@ export class Somebody {
     return this.page.getByRole("option", { name: new RegExp(`^${name}(,|$)`) }).first();
   }
 
+  /** Goes from one account to another, by the names of their users. */
+  async changeAccount(from: string, to: string): Promise<void> {
+    const { page } = this;
+    await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click();
+    await page.getByRole("button", { name: from, exact: true }).first().click();
+    const hasPhone = new RegExp(`^M${to}\\+`);
+    await page.getByRole("button").filter({ hasText: hasPhone }).click();
+    await page.getByRole("heading", { name: to, exact: true }).waitFor();
+  }
+
   async open(name: string): Promise<void> {
     await this.row(name).click();
     await this.page.getByRole("heading", { name, level: 1 }).last().waitFor();

@@ -1,31 +1,47 @@
 import { chance } from "../../../simulator/core/random.ts";
 import { sample } from "../../../simulator/media/sample.ts";
 import { delay } from "../../../src/base/timing.ts";
+import { ReadersEye } from "../../support/ReadersEye.ts";
 import { TelegramProgram } from "../program/TelegramProgram.ts";
 import { Telegram } from "../Telegram.ts";
 import { type BusyTown, busyTown } from "./BusyTown.ts";
 import type { Barrier } from "./barriers.ts";
 import { messagesIn, type Place } from "./Place.ts";
 import { patienceFor } from "./patienceFor.ts";
+import { ReadMessages } from "./ReadMessages.ts";
+import { readPassage } from "./readPassage.ts";
 import { echo, type ShownWords, WrittenWords, wordsIn } from "./WrittenWords.ts";
-import { openPlace, wordsInField, writingDeeds } from "./writingDeeds.ts";
+import { isOutside, openComments, openPlace, wordsInField } from "./writing.ts";
+import { writingDeeds } from "./writingDeeds.ts";
 
 /** How long the program may take until everything is where it belongs. */
 const patienceMs = 45_000;
 
-/** Somebody writes in a hurry, while Telegram refuses, lines break and the program ends. */
+/** So long it mostly takes until everything has arrived that can. */
+const arrivalMs = 15_000;
+
+/** So long a message was before somebody who may have read it. */
+const glance = 50;
+
+/** Somebody writes in a hurry, while Telegram refuses, lines break, hours pass without them and the program ends. */
 export class WritingWalk {
   readonly log: string[] = [];
   readonly telegram = new Telegram();
   readonly program = new TelegramProgram(this.telegram);
   readonly mia = this.program.user;
   readonly written = new WrittenWords();
+  readonly read = new ReadMessages(() => this.telegram.accounts);
+  readonly towns: BusyTown[] = [];
+  /** Whose chats are shown. */
   town!: BusyTown;
   picture!: Buffer;
   /** Where the field is. */
   here: Place | null = null;
   night: { end: () => void } | null = null;
   barrier: Barrier | null = null;
+  /** The newest message when the user last read everything, by its id. */
+  private readonly known = new Map<Place, number>();
+  private eye: ReadersEye | undefined;
   private draws = 0;
   private wordCount = 0;
 
@@ -35,8 +51,44 @@ export class WritingWalk {
 
   async start(): Promise<void> {
     this.picture = Buffer.from(await sample("photos/cake-0.jpg").read());
-    this.town = busyTown(this.telegram, "Mia", this.picture, () => this.newWords());
+    for (const user of ["Mia", "Mia at work"])
+      this.towns.push(busyTown(this.telegram, user, this.picture, () => this.newWords()));
+    this.town = this.towns[0]!;
+    for (const place of this.places) this.known.set(place, messagesIn(place).at(-1)?.id ?? 0);
+    this.read.takeUnread(this.read.counted);
+    await this.startProgram();
+  }
+
+  async startProgram(): Promise<void> {
     await this.program.start();
+    const { page } = this.mia;
+    const watch = async () => {
+      this.eye = await ReadersEye.open(page, /m\d+\./);
+    };
+    page.on("domcontentloaded", () => watch().catch(() => {}));
+    await watch();
+    await this.findAccount();
+  }
+
+  async end(how: "politely" | "abruptly"): Promise<void> {
+    await this.lookBack();
+    this.here = null;
+    await this.program.end(how);
+  }
+
+  /** To a page that was loaded anew. */
+  async comeIn(): Promise<void> {
+    this.here = null;
+    await this.mia.comeIn();
+    await this.findAccount();
+  }
+
+  private async findAccount(): Promise<void> {
+    await this.mia.page.getByRole("heading", { name: this.town.user, exact: true }).waitFor();
+  }
+
+  get places(): readonly Place[] {
+    return this.towns.flatMap(({ places }) => places);
   }
 
   /** From 0 up to 1. */
@@ -46,6 +98,12 @@ export class WritingWalk {
   }
 
   readonly pick = <T>(from: readonly T[]): T => from[Math.floor(this.random() * from.length)]!;
+
+  /** Rather where the user is; not where they were put out. */
+  somePlace(town?: BusyTown): Place {
+    if (!town && this.here) return this.here;
+    return this.pick((town ?? this.town).places.filter(({ chat }) => !isOutside(this, chat)));
+  }
 
   /** Each is there only once. */
   newWords(): string {
@@ -81,15 +139,25 @@ export class WritingWalk {
     await delay(this.pick([0, 0, 30, 200, 800]));
   }
 
+  /** Remembers what was on the screen. */
+  async lookBack(): Promise<void> {
+    this.read.learnWords();
+    // A page that is on its way out has no eye.
+    this.read.see((await this.eye?.seen(glance).catch(() => [])) ?? []);
+  }
+
   /** Everything answers again. Gives what isn't where it belongs in the end. */
   async rest(): Promise<readonly string[]> {
     this.note("rests");
-    const { account, places } = this.town;
-    account.rules.length = 0;
+    const { places } = this;
+    for (const { account } of this.towns) account.rules.length = 0;
     this.night?.end();
     this.night = null;
     this.barrier?.end();
     this.barrier = null;
+    const soon = Date.now() + patienceFor(arrivalMs);
+    while (Date.now() < soon && this.written.faults(places).length > 0) await delay(500);
+    const shown = [...(await this.findUnseen()), ...(await this.readNews())];
     const limit = Date.now() + patienceFor(patienceMs);
     let found = this.written.faults(places);
     while (found.length > 0 && Date.now() < limit) {
@@ -106,6 +174,43 @@ export class WritingWalk {
       const texts = own.slice(-30).map(({ id, text, media }) => `${id} ${media ? "a file " : ""}${text}`);
       this.note(`${place.name} has ${texts.join(", ")}`);
     }
+    return [...shown, ...found];
+  }
+
+  /** What Telegram takes for read though the user never had it before them. */
+  private async findUnseen(): Promise<readonly string[]> {
+    const { counted } = this.read;
+    await this.lookBack();
+    for (const place of this.places) {
+      // Who writes has done with what was there before.
+      const last = messagesIn(place).findLast(({ from, forwarded }) => from === place.chat.me && !forwarded);
+      if (last) this.read.finish(place.post ? { chat: place.chat } : place, last.id);
+    }
+    const unseen = this.read.takeUnread(counted).map(({ text }) => text);
+    return unseen.length > 0 ? [`Telegram takes for read what nobody saw: ${unseen.join(" ")}`] : [];
+  }
+
+  /** Reads what came since the last time, first where the user is. */
+  private async readNews(): Promise<readonly string[]> {
+    const { here, mia } = this;
+    const news = this.places.flatMap((place) => {
+      const known = this.known.get(place) ?? 0;
+      const messages = messagesIn(place).filter(({ text }) => wordsIn(text).length > 0);
+      const first = messages.findIndex(({ id }) => id > known);
+      this.known.set(place, messages.at(-1)?.id ?? 0);
+      // Comments stand elsewhere.
+      return place.post || first < 0
+        ? []
+        : [{ place, first: wordsIn(messages[Math.max(0, first - 5)]!.text)[0]! }];
+    });
+    const order = [here, ...this.places.filter(({ town }) => town === this.town)];
+    const turn = (place: Place) => (order.includes(place) ? order.indexOf(place) : order.length);
+    const found: string[] = [];
+    for (const { place, first } of news.sort((a, b) => turn(a.place) - turn(b.place))) {
+      if (place !== this.here) await openPlace(this, place);
+      found.push(...(await readPassage(mia, place, first)));
+      this.read.finish(place);
+    }
     return found;
   }
 
@@ -115,9 +220,14 @@ export class WritingWalk {
     const failedEchoes = new Map<Place, number>();
     // Whatever is open would be in the way.
     await this.mia.page.reload();
-    await this.mia.comeIn();
-    for (const place of this.town.places) {
-      if (place.post || !missing.some((fault) => fault.includes(` in ${place.name}`))) continue;
+    await this.comeIn();
+    for (const place of this.places) {
+      if (!missing.some((fault) => fault.includes(` in ${place.name}`))) continue;
+      if (place.post) {
+        const field = await openComments(this, place);
+        for (const word of wordsIn(await field.inputValue())) words.add(word);
+        continue;
+      }
       await openPlace(this, place);
       await this.mia.bubbles.last().waitFor();
       const failed = (await this.mia.texts()).filter((label) => label.includes("not sent"));

@@ -13,6 +13,8 @@ interface Word {
 /** Messages without words of their own. */
 type Others = "echoes" | "files";
 
+type Device = "laptop" | "phone";
+
 /** What the program shows as failed or unfinished. */
 export interface ShownWords {
   readonly words: ReadonlySet<string>;
@@ -29,6 +31,7 @@ export class WrittenWords {
   private readonly all = new Map<string, Word>();
   private readonly others = { files: new Map<Place, number>(), echoes: new Map<Place, number>() };
   private readonly forwards: { readonly word: string; readonly place: Place }[] = [];
+  private readonly editedOn = new Map<string, Device>();
   private turns = 0;
   /** What was sent up to then has arrived, and the program knows it. */
   private settledTurn = 0;
@@ -62,6 +65,16 @@ export class WrittenWords {
 
   settled(): void {
     this.settledTurn = this.turns;
+  }
+
+  /**
+   * Whether the message that begins with this word is edited on this device. Who edits the same one on two has to look at
+   * both.
+   */
+  edits(word: string, device: Device): boolean {
+    const known = this.editedOn.get(word) ?? device;
+    this.editedOn.set(word, known);
+    return known === device;
   }
 
   isOwn = (word: string): boolean => this.all.has(word);

@@ -10,6 +10,8 @@ export interface Barrier {
   readonly chat: ServerChat;
   /** They may write nothing at all; else they have to wait between their messages. */
   readonly isSilence: boolean;
+  /** They don't belong to it any more, and may not even see it. */
+  readonly isRemoval?: boolean;
   readonly end: () => void;
 }
 
@@ -41,6 +43,24 @@ export const barriers: readonly Action<WritingWalk>[] = [
       if (seconds === undefined && !walk.night)
         await field.waitFor({ state: "hidden", timeout: patienceFor(10_000) });
       return seconds === undefined ? "at all" : `for ${seconds} seconds after each message`;
+    },
+  },
+  {
+    name: "is removed from the group",
+    often: 3,
+    when: ({ here, barrier, written, places }) =>
+      here !== null &&
+      here.chat.kind !== "user" &&
+      !barrier &&
+      places.every((place) => place.chat !== here.chat || written.haveArrived("files", place)),
+    act: (walk) => {
+      const { town, chat, name } = walk.here!;
+      const { others, writers } = town;
+      others.manage(chat, writers[0]!, (founder) => founder.remove(chat.me));
+      const end = () => others.manage(chat, writers[0]!, (founder) => founder.add(chat.me));
+      walk.barrier = { chat, isSilence: true, isRemoval: true, end };
+      walk.here = null;
+      return name;
     },
   },
   {

@@ -83,13 +83,8 @@ async function choose({ mia: { page } }: ReadingWalk, words: string, action: str
 }
 
 export async function changeAccount(walk: ReadingWalk): Promise<string> {
-  const { page } = walk.mia;
   const next = walk.towns.find((town) => town !== walk.town)!;
-  await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click();
-  await page.getByRole("button", { name: walk.town.user, exact: true }).first().click();
-  const hasPhone = new RegExp(`^M${next.user}\\+`);
-  await page.getByRole("button").filter({ hasText: hasPhone }).click();
-  await page.getByRole("heading", { name: next.user, exact: true }).waitFor();
+  await walk.mia.changeAccount(walk.town.user, next.user);
   walk.town = next;
   walk.open = null;
   walk.folderId = undefined;

@@ -1,0 +1,90 @@
+import { delay } from "../../../src/base/timing.ts";
+import type { Somebody } from "../program/Somebody.ts";
+import { messagesIn, type Place } from "./Place.ts";
+import { patienceFor } from "./patienceFor.ts";
+import { readShownPage } from "./shownPage.ts";
+import { wordsIn } from "./WrittenWords.ts";
+
+/** How long more of a conversation may take to appear. */
+const patienceMs = 10_000;
+
+interface View {
+  readonly words: readonly string[];
+  readonly isAtEdge: boolean;
+  readonly isLoading: boolean;
+}
+
+/** What Telegram has of the rows that are drawn; what is on its way or failed has no place among them. */
+async function look({ page }: Somebody, isUp: boolean): Promise<View> {
+  const { messages, isAtStart, isAtEnd, isLoading } = await page.evaluate(readShownPage);
+  const sent = messages.filter(({ marks }) => !marks.some((mark) => /^(not|being) sent$/.test(mark)));
+  return {
+    words: sent.flatMap(({ words }) => wordsIn(words)),
+    isAtEdge: isUp ? isAtStart : isAtEnd,
+    isLoading,
+  };
+}
+
+/** How many of the rows that are drawn now come after those that were seen before; undefined when they don't go on. */
+function countNew(seen: readonly string[], drawn: readonly string[]): number | undefined {
+  for (let count = 0; count < drawn.length; count++) {
+    const known = drawn.slice(0, drawn.length - count);
+    const length = Math.min(known.length, seen.length);
+    if (known.slice(-length).join() === seen.slice(-length).join()) return count;
+  }
+  return seen.length === 0 ? drawn.length : undefined;
+}
+
+/** Scrolls through the open conversation until it goes far enough, and gives all that stood on the way. */
+async function read(
+  mia: Somebody,
+  isUp: boolean,
+  isEnough: (seen: readonly string[]) => boolean,
+): Promise<readonly string[]> {
+  const step = mia.page.viewportSize()!.height * (isUp ? -0.7 : 0.7);
+  const seen: string[] = [];
+  let limit = Date.now() + patienceFor(patienceMs);
+  for (;;) {
+    const { words, isAtEdge, isLoading } = await look(mia, isUp);
+    const drawn = isUp ? words.toReversed() : words;
+    const count = countNew(seen, drawn);
+    if (count === undefined) return [...seen, "and then", ...drawn];
+    if (count > 0) {
+      seen.push(...drawn.slice(-count));
+      limit = Date.now() + patienceFor(patienceMs);
+    }
+    if (Date.now() > limit || (isEnough(seen) && (isUp || isAtEdge))) return seen;
+    if (!isAtEdge && !isLoading) await mia.scroll(step);
+    await delay(40);
+  }
+}
+
+/** Reads the open conversation from this message to its end, and tells where it says something else than Telegram. */
+export async function readPassage(mia: Somebody, place: Place, first: string): Promise<string[]> {
+  const wordsThere = () => messagesIn(place).flatMap(({ text }) => wordsIn(text));
+  const before = new Set(wordsThere().slice(0, wordsThere().indexOf(first) + 1));
+  const up = await read(mia, true, (seen) => seen.some((word) => before.has(word)));
+  const newest = wordsThere().at(-1)!;
+  const down = await read(mia, false, (seen) => seen.includes(newest));
+  const found = [
+    ...compare(`${place.name}, read up,`, wordsThere().reverse(), up),
+    ...compare(`${place.name}, read down,`, wordsThere(), down),
+  ];
+  if (!down.includes(newest)) found.push(`${place.name} ends with ${down.at(-1)} before ${newest}`);
+  await mia.pressInMessages("End");
+  return found;
+}
+
+function compare(what: string, all: readonly string[], seen: readonly string[]): string[] {
+  // Forwarded words are there more than once.
+  const starts = all.flatMap((word, index) => (word === seen[0] ? index : []));
+  const sames = starts.map((start) => {
+    const length = seen.findIndex((word, index) => word !== all[start + index]);
+    return { start, length: length < 0 ? seen.length : length };
+  });
+  const { start, length } = sames.sort((a, b) => b.length - a.length)[0] ?? { start: 0, length: 0 };
+  const near = (words: readonly string[], at: number) => words.slice(Math.max(0, at - 2), at + 4).join(" ");
+  return length < seen.length
+    ? [`${what} shows ${near(seen, length)}, and Telegram has ${near(all, start + length)}`]
+    : [];
+}
