@@ -91,6 +91,8 @@ export class TelegramAccount {
   readonly rules: CallRule[] = [];
   /** Everything that the library asked, in order. */
   readonly asked: Query[] = [];
+  /** Hears it at once. */
+  onAsked?: (query: Query) => void;
   /** Calls that nothing here answers: their names, or their numbers if the table lacks them. */
   readonly unanswered = new Set<string>();
   /** What happened in private chats and basic groups. */
@@ -372,6 +374,7 @@ export class TelegramAccount {
     if (this.hasEnded) throw new TelegramError(401, "SESSION_REVOKED");
     const query = await this.read(bytes, session);
     this.asked.push(query);
+    this.onAsked?.(query);
     const rule = this.rules.find(({ method, times }) => method === query._ && times !== 0);
     if (rule?.times) rule.times -= 1;
     if (rule?.waitMs) await new Promise((resolve) => setTimeout(resolve, rule.waitMs));

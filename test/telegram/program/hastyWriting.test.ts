@@ -19,7 +19,7 @@ describeLibrary("hasty writing over the real library", () => {
         await walk.start();
         for (let done = 0; done < steps; done += stretch) {
           for (let step = 0; step < stretch; step++) await walk.step();
-          const found = await walk.rest();
+          const found = await walk.rest().catch((error) => [String(error)]);
           expect(found, `Seed ${seed}, after these steps:\n${walk.log.join("\n")}\n`).toEqual([]);
           console.info(`${walk.log.splice(0).join("\n")}\n${done + stretch} steps`);
         }

@@ -8,7 +8,8 @@ import type { BusyTown } from "./BusyTown.ts";
 export interface Place {
   readonly town: BusyTown;
   readonly name: string;
-  readonly chat: ServerChat;
+  /** A group may become another one. */
+  chat: ServerChat;
   /** The topic, or the copy of the post in the discussion group. */
   readonly thread?: number;
   readonly post?: ServerMessage;

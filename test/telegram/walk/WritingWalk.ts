@@ -3,14 +3,16 @@ import { sample } from "../../../simulator/media/sample.ts";
 import { delay } from "../../../src/base/timing.ts";
 import { ReadersEye } from "../../support/ReadersEye.ts";
 import { TelegramProgram } from "../program/TelegramProgram.ts";
+import type { Query } from "../scheme/Tl.ts";
 import { Telegram } from "../Telegram.ts";
+import type { ServerMessage } from "../world/ServerMessage.ts";
 import { type BusyTown, busyTown } from "./BusyTown.ts";
 import type { Barrier } from "./barriers.ts";
 import { messagesIn, type Place } from "./Place.ts";
 import { patienceFor } from "./patienceFor.ts";
 import { ReadMessages } from "./ReadMessages.ts";
 import { readPassage } from "./readPassage.ts";
-import { echo, type ShownWords, WrittenWords, wordsIn } from "./WrittenWords.ts";
+import { type ShownWords, WrittenWords, wordsIn } from "./WrittenWords.ts";
 import { isOutside, openComments, openPlace, wordsInField } from "./writing.ts";
 import { writingDeeds } from "./writingDeeds.ts";
 
@@ -39,8 +41,8 @@ export class WritingWalk {
   here: Place | null = null;
   night: { end: () => void } | null = null;
   barrier: Barrier | null = null;
-  /** The newest message when the user last read everything, by its id. */
-  private readonly known = new Map<Place, number>();
+  /** What was there when the user last read everything. */
+  private known: ReadonlySet<ServerMessage> = new Set();
   private eye: ReadersEye | undefined;
   private draws = 0;
   private wordCount = 0;
@@ -54,9 +56,20 @@ export class WritingWalk {
     for (const user of ["Mia", "Mia at work"])
       this.towns.push(busyTown(this.telegram, user, this.picture, () => this.newWords()));
     this.town = this.towns[0]!;
-    for (const place of this.places) this.known.set(place, messagesIn(place).at(-1)?.id ?? 0);
+    this.known = new Set(this.places.flatMap(messagesIn));
     this.read.takeUnread(this.read.counted);
+    for (const { account } of this.towns) account.onAsked = (query) => this.noteCall(query);
     await this.startProgram();
+  }
+
+  /** What the program changes at Telegram, or loads there. */
+  private noteCall({ _, ...fields }: Query): void {
+    if (!/\.(send|forward|edit|delete|read|getHistory|getReplies|search|getChannelDifference)/.test(_))
+      return;
+    const shown = JSON.stringify(fields, (name, value) =>
+      typeof value === "bigint" ? String(value) : /hash|media|entities/.test(name) ? undefined : value,
+    );
+    this.note(`    ${_} ${shown.slice(0, 300)}`);
   }
 
   async startProgram(): Promise<void> {
@@ -156,17 +169,22 @@ export class WritingWalk {
     this.barrier?.end();
     this.barrier = null;
     const soon = Date.now() + patienceFor(arrivalMs);
-    while (Date.now() < soon && this.written.faults(places).length > 0) await delay(500);
-    const shown = [...(await this.findUnseen()), ...(await this.readNews())];
+    const isOnItsWay = (fault: string) => !fault.includes(", in the field,");
+    while (Date.now() < soon && this.written.faults(places).some(isOnItsWay)) await delay(500);
+    const wrong = [...(await this.findUnseen())];
     const limit = Date.now() + patienceFor(patienceMs);
-    let found = this.written.faults(places);
+    let shown = await this.readNews(wrong);
+    let found = this.written.faults(places, shown);
     while (found.length > 0 && Date.now() < limit) {
       await delay(4000);
-      found = this.written.faults(places);
-      // The program may have the rest, as something that failed or isn't finished.
-      if (found.length > 0 && found.every((fault) => / is missing in | echoes in /.test(fault)))
-        found = this.written.faults(places, await this.readShown(found));
+      // What is open may be in the way of the rest.
+      await this.mia.page.reload();
+      await this.comeIn();
+      shown = await this.readNews(wrong, true);
+      found = this.written.faults(places, shown);
     }
+    this.known = new Set(places.flatMap(messagesIn));
+    if (this.here?.chat.isBroadcast) this.here = null;
     if (found.length === 0) this.written.settled();
     for (const place of places) {
       if (!found.some((fault) => fault.includes(place.name))) continue;
@@ -174,7 +192,7 @@ export class WritingWalk {
       const texts = own.slice(-30).map(({ id, text, media }) => `${id} ${media ? "a file " : ""}${text}`);
       this.note(`${place.name} has ${texts.join(", ")}`);
     }
-    return [...shown, ...found];
+    return [...wrong, ...found];
   }
 
   /** What Telegram takes for read though the user never had it before them. */
@@ -182,58 +200,49 @@ export class WritingWalk {
     const { counted } = this.read;
     await this.lookBack();
     for (const place of this.places) {
+      // Nothing is unread in a group that one doesn't belong to.
+      if (place.post) this.read.finish({ chat: place.chat });
       // Who writes has done with what was there before.
       const last = messagesIn(place).findLast(({ from, forwarded }) => from === place.chat.me && !forwarded);
-      if (last) this.read.finish(place.post ? { chat: place.chat } : place, last.id);
+      if (last) this.read.finish(place, last.id);
     }
     const unseen = this.read.takeUnread(counted).map(({ text }) => text);
     return unseen.length > 0 ? [`Telegram takes for read what nobody saw: ${unseen.join(" ")}`] : [];
   }
 
-  /** Reads what came since the last time, first where the user is. */
-  private async readNews(): Promise<readonly string[]> {
+  /**
+   * Reads what came since the last time, first where the user is, and where something is missing. Tells what was shown
+   * wrongly, and gives what the program has of what Telegram lacks.
+   */
+  private async readNews(wrong: string[], isOnlyMissing = false): Promise<ShownWords> {
     const { here, mia } = this;
-    const news = this.places.flatMap((place) => {
-      const known = this.known.get(place) ?? 0;
-      const messages = messagesIn(place).filter(({ text }) => wordsIn(text).length > 0);
-      const first = messages.findIndex(({ id }) => id > known);
-      this.known.set(place, messages.at(-1)?.id ?? 0);
-      // Comments stand elsewhere.
-      return place.post || first < 0
-        ? []
-        : [{ place, first: wordsIn(messages[Math.max(0, first - 5)]!.text)[0]! }];
-    });
-    const order = [here, ...this.places.filter(({ town }) => town === this.town)];
-    const turn = (place: Place) => (order.includes(place) ? order.indexOf(place) : order.length);
-    const found: string[] = [];
-    for (const { place, first } of news.sort((a, b) => turn(a.place) - turn(b.place))) {
-      if (place !== this.here) await openPlace(this, place);
-      found.push(...(await readPassage(mia, place, first)));
-      this.read.finish(place);
-    }
-    return found;
-  }
-
-  /** What fields and failed messages say in the places where something is missing. */
-  private async readShown(missing: readonly string[]): Promise<ShownWords> {
     const words = new Set<string>();
+    const failed = new Set<string>();
     const failedEchoes = new Map<Place, number>();
-    // Whatever is open would be in the way.
-    await this.mia.page.reload();
-    await this.comeIn();
-    for (const place of this.places) {
-      if (!missing.some((fault) => fault.includes(` in ${place.name}`))) continue;
+    const missing = this.written.faults(this.places);
+    const order = [here, ...this.places.filter(({ town }) => town === this.town), ...this.places];
+    for (const place of new Set(order)) {
+      if (!place) continue;
+      const isMissing = missing.some((fault) => fault.includes(place.name));
       if (place.post) {
+        if (!isMissing) continue;
         const field = await openComments(this, place);
         for (const word of wordsIn(await field.inputValue())) words.add(word);
         continue;
       }
-      await openPlace(this, place);
-      await this.mia.bubbles.last().waitFor();
-      const failed = (await this.mia.texts()).filter((label) => label.includes("not sent"));
-      for (const word of [...failed.flatMap(wordsIn), ...(await wordsInField(this))]) words.add(word);
-      failedEchoes.set(place, failed.filter((label) => new RegExp(`\\b${echo}\\b`).test(label)).length);
+      const messages = messagesIn(place).filter(({ text }) => wordsIn(text).length > 0);
+      const news = messages.findIndex((message) => !this.known.has(message));
+      if (!isMissing && (news < 0 || isOnlyMissing)) continue;
+      if (place !== this.here) await openPlace(this, place);
+      const before = messages.slice(0, news < 0 ? undefined : news).at(-5) ?? messages[0]!;
+      const passage = await readPassage(mia, place, wordsIn(before.text)[0]!);
+      wrong.push(...passage.faults);
+      for (const word of passage.failed) failed.add(word);
+      const inField = place.chat.isBroadcast ? [] : await wordsInField(this);
+      for (const word of [...passage.failed, ...inField]) words.add(word);
+      failedEchoes.set(place, passage.failedOthers);
+      this.read.finish(place);
     }
-    return { words, failedEchoes };
+    return { words, failed, failedEchoes };
   }
 }

@@ -15,9 +15,12 @@ type Others = "echoes" | "files";
 
 type Device = "laptop" | "phone";
 
-/** What the program shows as failed or unfinished. */
+/** What the program has of what Telegram lacks. */
 export interface ShownWords {
+  /** In fields, or as not sent. */
   readonly words: ReadonlySet<string>;
+  /** The latter alone. */
+  readonly failed: ReadonlySet<string>;
   readonly failedEchoes: ReadonlyMap<Place, number>;
 }
 
@@ -98,7 +101,7 @@ export class WrittenWords {
       for (const word of [...own, ...scheduled].flatMap(({ text }) => wordsIn(text)))
         where.set(word, [...(where.get(word) ?? []), place]);
       found.push(...this.orderFaults(place, own));
-      const copies = messagesIn(place)
+      const copies = allMessagesIn(place)
         .filter(({ from, forwarded }) => from === chat.me && forwarded)
         .flatMap(({ text }) => wordsIn(text));
       const expected = this.forwards.flatMap((one) => (one.place === place ? one.word : []));
@@ -118,6 +121,8 @@ export class WrittenWords {
       else if (there.length > 1) found.push(`${word} is ${there.length} times in ${names}`);
       else if (there.length > 0 && state === "deleted") found.push(`${word} is still in ${names}`);
       else if (there.length > 0 && state === "in the field") found.push(`${word} was never sent to ${names}`);
+      else if (there.length > 0 && shown?.failed.has(word))
+        found.push(`${word} has arrived in ${names}, and stands there as not sent`);
       else if (there.length === 0 && state !== "deleted" && !shown?.words.has(word))
         found.push(`${word}, ${state}, is missing in ${place.name}`);
     }
@@ -141,8 +146,14 @@ export class WrittenWords {
   }
 }
 
+/** Also what is in the group that this one was before. */
+const allMessagesIn = (place: Place): ServerMessage[] => [
+  ...(place.chat.predecessor?.messages ?? []),
+  ...messagesIn(place),
+];
+
 const ownMessagesIn = (place: Place): ServerMessage[] =>
-  messagesIn(place).filter(({ from, forwarded }) => from === place.chat.me && !forwarded);
+  allMessagesIn(place).filter(({ from, forwarded }) => from === place.chat.me && !forwarded);
 
 const countOthers = (kind: Others, own: readonly ServerMessage[]): number =>
   own.filter(({ media, text }) => (kind === "files" ? media : text.split(" ").includes(echo))).length;

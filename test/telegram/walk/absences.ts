@@ -18,14 +18,11 @@ function chatter(walk: WritingWalk, place: Place): string {
 
 /** Hours go by: the open chat goes on, and some others, and the user has a phone. */
 async function passHours(walk: WritingWalk, open: Place | null): Promise<string> {
-  const { places, account } = walk.town;
-  account.mostAtOnce = walk.pick([5, 30, 1000]);
-  const busy = new Set([
-    open ?? walk.pick(places),
-    walk.pick(places),
-    walk.pick(walk.pick(walk.towns).places),
-  ]);
-  const told = [...busy].map((place) => chatter(walk, place));
+  walk.town.account.mostAtOnce = walk.pick([5, 30, 1000]);
+  const busy = [open ?? walk.somePlace(), walk.somePlace(), walk.somePlace(walk.pick(walk.towns))];
+  // Comments are written below the newest post.
+  const isQuiet = ({ chat, town }: Place) => chat === town.channels.at(-1);
+  const told = [...new Set(busy)].filter((place) => !isQuiet(place)).map((place) => chatter(walk, place));
   if (walk.random() < 0.5) {
     const { name, act } = walk.pick(phoneDeeds);
     told.push(`${name}: ${await act(walk)}`);

@@ -36,7 +36,8 @@ export const phoneDeeds: readonly Action<WritingWalk>[] = [
     act: (walk) => {
       const place = walk.somePlace();
       const message = someOwnText(walk, place);
-      if (!message) return undefined;
+      // An edit that finds nothing any more leaves its words in the field.
+      if (!message || !walk.written.edits(wordsIn(message.text)[0]!, "phone")) return undefined;
       walk.written.deleted(wordsIn(message.text));
       place.town.others.remove(place.chat, message);
       return message.text;
@@ -53,6 +54,18 @@ export const phoneDeeds: readonly Action<WritingWalk>[] = [
       walk.read.learnWords();
       place.town.others.edit(place.chat, message, `${before} ${walk.newWords()}`);
       return `${before}: ${message.text}`;
+    },
+  },
+  {
+    name: "reads on the phone",
+    act: (walk) => {
+      const { chat, thread, town, name } = walk.somePlace();
+      const unread = town.account.unreadIn(chat);
+      if (unread.length === 0 || thread) return undefined;
+      const last = walk.pick(unread);
+      town.others.readElsewhere(chat, last);
+      walk.read.finish({ chat }, last.id);
+      return `up to ${last.text} in ${name}`;
     },
   },
 ];

@@ -2,27 +2,37 @@ import { delay } from "../../../src/base/timing.ts";
 import type { Somebody } from "../program/Somebody.ts";
 import { messagesIn, type Place } from "./Place.ts";
 import { patienceFor } from "./patienceFor.ts";
-import { readShownPage } from "./shownPage.ts";
+import { readShownPage, type ShownMessage } from "./shownPage.ts";
 import { wordsIn } from "./WrittenWords.ts";
 
 /** How long more of a conversation may take to appear. */
 const patienceMs = 10_000;
 
+/** What the program shows of a conversation. */
+export interface Passage {
+  /** Where it says something else than Telegram. */
+  readonly faults: readonly string[];
+  /** The words that stand there as not sent. */
+  readonly failed: ReadonlySet<string>;
+  /** So many others do, which have no words of their own. */
+  readonly failedOthers: number;
+}
+
 interface View {
   readonly words: readonly string[];
+  readonly failed: readonly ShownMessage[];
   readonly isAtEdge: boolean;
   readonly isLoading: boolean;
 }
 
-/** What Telegram has of the rows that are drawn; what is on its way or failed has no place among them. */
 async function look({ page }: Somebody, isUp: boolean): Promise<View> {
   const { messages, isAtStart, isAtEnd, isLoading } = await page.evaluate(readShownPage);
-  const sent = messages.filter(({ marks }) => !marks.some((mark) => /^(not|being) sent$/.test(mark)));
-  return {
-    words: sent.flatMap(({ words }) => wordsIn(words)),
-    isAtEdge: isUp ? isAtStart : isAtEnd,
-    isLoading,
-  };
+  const has = (state: string) => (message: ShownMessage) => message.marks.includes(state);
+  const failed = messages.filter(has("not sent"));
+  // What Telegram doesn't have yet may stand anywhere.
+  const sent = messages.filter((one) => !failed.includes(one) && !has("being sent")(one));
+  const words = sent.flatMap((message) => wordsIn(message.words));
+  return { words, failed, isAtEdge: isUp ? isAtStart : isAtEnd, isLoading };
 }
 
 /** How many of the rows that are drawn now come after those that were seen before; undefined when they don't go on. */
@@ -40,12 +50,14 @@ async function read(
   mia: Somebody,
   isUp: boolean,
   isEnough: (seen: readonly string[]) => boolean,
+  onFailed: (messages: readonly ShownMessage[]) => void,
 ): Promise<readonly string[]> {
   const step = mia.page.viewportSize()!.height * (isUp ? -0.7 : 0.7);
   const seen: string[] = [];
   let limit = Date.now() + patienceFor(patienceMs);
   for (;;) {
-    const { words, isAtEdge, isLoading } = await look(mia, isUp);
+    const { words, failed, isAtEdge, isLoading } = await look(mia, isUp);
+    onFailed(failed);
     const drawn = isUp ? words.toReversed() : words;
     const count = countNew(seen, drawn);
     if (count === undefined) return [...seen, "and then", ...drawn];
@@ -59,20 +71,26 @@ async function read(
   }
 }
 
-/** Reads the open conversation from this message to its end, and tells where it says something else than Telegram. */
-export async function readPassage(mia: Somebody, place: Place, first: string): Promise<string[]> {
+/** Reads the open conversation from this message to its end. */
+export async function readPassage(mia: Somebody, place: Place, first: string): Promise<Passage> {
+  const failed = new Set<string>();
+  let failedOthers = 0;
+  const onFailed = (messages: readonly ShownMessage[]) => {
+    for (const word of messages.flatMap(({ words }) => wordsIn(words))) failed.add(word);
+    failedOthers = Math.max(failedOthers, messages.filter(({ words }) => words === "").length);
+  };
   const wordsThere = () => messagesIn(place).flatMap(({ text }) => wordsIn(text));
   const before = new Set(wordsThere().slice(0, wordsThere().indexOf(first) + 1));
-  const up = await read(mia, true, (seen) => seen.some((word) => before.has(word)));
+  const up = await read(mia, true, (seen) => seen.some((word) => before.has(word)), onFailed);
   const newest = wordsThere().at(-1)!;
-  const down = await read(mia, false, (seen) => seen.includes(newest));
-  const found = [
+  const down = await read(mia, false, (seen) => seen.includes(newest), onFailed);
+  const faults = [
     ...compare(`${place.name}, read up,`, wordsThere().reverse(), up),
     ...compare(`${place.name}, read down,`, wordsThere(), down),
   ];
-  if (!down.includes(newest)) found.push(`${place.name} ends with ${down.at(-1)} before ${newest}`);
+  if (!down.includes(newest)) faults.push(`${place.name} ends with ${down.at(-1)} before ${newest}`);
   await mia.pressInMessages("End");
-  return found;
+  return { faults, failed, failedOthers };
 }
 
 function compare(what: string, all: readonly string[], seen: readonly string[]): string[] {

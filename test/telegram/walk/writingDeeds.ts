@@ -221,6 +221,18 @@ export const writingDeeds: readonly Action<WritingWalk>[] = [
       return message.text;
     },
   },
+  {
+    name: "the group becomes a large one",
+    when: ({ town, barrier }) => town.places.some(({ chat }) => chat.kind === "group") && !barrier,
+    act: (walk) => {
+      const place = walk.town.places.find(({ chat }) => chat.kind === "group")!;
+      const { chat, town } = place;
+      town.others.manage(chat, town.writers[0]!, (founder) => founder.migrate());
+      place.chat = chat.successor!;
+      if (walk.here === place) walk.here = null;
+      return place.name;
+    },
+  },
   ...phoneDeeds,
   ...absences,
   ...barriers,
