@@ -57,6 +57,8 @@ export const barriers: readonly Action<WritingWalk>[] = [
       const { town, chat, name } = walk.here!;
       const { others, writers } = town;
       others.manage(chat, writers[0]!, (founder) => founder.remove(chat.me));
+      // TDLib takes all of it for read then.
+      walk.read.finish({ chat });
       const end = () => others.manage(chat, writers[0]!, (founder) => founder.add(chat.me));
       walk.barrier = { chat, isSilence: true, isRemoval: true, end };
       walk.here = null;
