@@ -1,6 +1,7 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import type { BrowserContext } from "playwright-core";
 import { expect } from "vitest";
 import { importSessionString } from "../../../host/tdlib/sessionStrings.ts";
 import { encodeSessionString } from "../../../protocol/sessionString.ts";
@@ -19,12 +20,20 @@ const environment = {
   ZELK_ALLOW_BUILT_IN_CREDENTIALS: "true",
 };
 
+type BrowserStorage = Awaited<ReturnType<BrowserContext["storageState"]>>["origins"];
+
+const slowDisk = join(import.meta.dirname, "../../support/slowDisk.mjs");
+
 /** The whole program over the real library, signed in to the small Telegram. Its data outlive a restart. */
 export class TelegramProgram {
   /** Who sits before it. */
   readonly user = new Somebody();
+  /** So many milliseconds more it takes until something is safely on the disk. */
+  diskMs = 0;
   private home: Home | undefined;
   private host: HostRun | undefined;
+  /** What pages left in the browser when they were closed. */
+  private storage: BrowserStorage = [];
   /** As the library last told the page. */
   private connection = "";
 
@@ -33,8 +42,10 @@ export class TelegramProgram {
   /** Starts the program and opens its page; the list of chats is there. */
   async start(): Promise<Somebody> {
     this.home ??= await signIn(this.telegram, this.user.pin);
-    this.host = await runHost({ simulator: null, ...this.home, environment });
-    const page = await openPage({ locale: "en" });
+    const disk = { NODE_OPTIONS: `--import=${slowDisk}`, DISK_MS: String(this.diskMs) };
+    const all = { ...environment, ...(this.diskMs > 0 && disk) };
+    this.host = await runHost({ simulator: null, ...this.home, environment: all });
+    const page = await openPage({ locale: "en", storageState: { cookies: [], origins: this.storage } });
     page.on("websocket", (socket) =>
       socket.on("framereceived", ({ payload }) => {
         this.connection =
@@ -61,7 +72,12 @@ export class TelegramProgram {
     const { host } = this;
     this.host = undefined;
     if (how === "abruptly") host?.process.kill("SIGKILL");
-    await this.user.page?.context().close();
+    const context = this.user.page?.context();
+    if (how === "politely") {
+      await this.user.page?.close();
+      this.storage = (await context?.storageState())?.origins ?? [];
+    }
+    await context?.close();
     await host?.stop();
   }
 

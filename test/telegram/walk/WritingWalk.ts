@@ -49,6 +49,7 @@ export class WritingWalk {
 
   constructor(private readonly seed: number) {
     if (chance(seed, 0) < 0.5) this.mia.pin = "1234";
+    if (chance(seed, -1) < 0.3) this.program.diskMs = 700;
   }
 
   async start(): Promise<void> {
@@ -59,6 +60,7 @@ export class WritingWalk {
     this.known = new Set(this.places.flatMap(messagesIn));
     this.read.takeUnread(this.read.counted);
     for (const { account } of this.towns) account.onAsked = (query) => this.noteCall(query);
+    this.note(`begins with ${this.mia.pin ? "a" : "no"} PIN and a disk that takes ${this.program.diskMs} ms`);
     await this.startProgram();
   }
 
