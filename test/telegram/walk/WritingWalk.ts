@@ -43,6 +43,8 @@ export class WritingWalk {
   barrier: Barrier | null = null;
   /** What was there when the user last read everything. */
   private known: ReadonlySet<ServerMessage> = new Set();
+  /** The last message before the oldest that still stood as not sent then. */
+  private readonly unsentAfter = new Map<Place, number>();
   private eye: ReadersEye | undefined;
   private draws = 0;
   private wordCount = 0;
@@ -236,8 +238,12 @@ export class WritingWalk {
       const news = messages.findIndex((message) => !this.known.has(message));
       if (!isMissing && (news < 0 || isOnlyMissing)) continue;
       if (place !== this.here) await openPlace(this, place);
-      const before = messages.slice(0, news < 0 ? undefined : news).at(-5) ?? messages[0]!;
-      const passage = await readPassage(mia, place, wordsIn(before.text)[0]!);
+      const usual = messages.slice(0, news < 0 ? undefined : news).at(-5)?.id ?? 0;
+      const from = Math.min(usual, this.unsentAfter.get(place) ?? usual);
+      const before = messages.findLast(({ id }) => id <= from) ?? messages[0];
+      const passage = await readPassage(mia, place, wordsIn(before?.text ?? "")[0]);
+      if (passage.failed.size + passage.failedOthers > 0) this.unsentAfter.set(place, before?.id ?? 0);
+      else this.unsentAfter.delete(place);
       wrong.push(...passage.faults);
       for (const word of passage.failed) failed.add(word);
       const inField = place.chat.isBroadcast ? [] : await wordsInField(this);

@@ -71,8 +71,8 @@ async function read(
   }
 }
 
-/** Reads the open conversation from this message to its end. */
-export async function readPassage(mia: Somebody, place: Place, first: string): Promise<Passage> {
+/** Reads the open conversation from this message to its end. A group that has just begun has none yet. */
+export async function readPassage(mia: Somebody, place: Place, first = ""): Promise<Passage> {
   const failed = new Set<string>();
   let failedOthers = 0;
   const onFailed = (messages: readonly ShownMessage[]) => {
@@ -81,14 +81,15 @@ export async function readPassage(mia: Somebody, place: Place, first: string): P
   };
   const wordsThere = () => messagesIn(place).flatMap(({ text }) => wordsIn(text));
   const before = new Set(wordsThere().slice(0, wordsThere().indexOf(first) + 1));
-  const up = await read(mia, true, (seen) => seen.some((word) => before.has(word)), onFailed);
-  const newest = wordsThere().at(-1)!;
-  const down = await read(mia, false, (seen) => seen.includes(newest), onFailed);
+  const up = await read(mia, true, (seen) => first === "" || seen.some((word) => before.has(word)), onFailed);
+  const newest = wordsThere().at(-1) ?? "";
+  const down = await read(mia, false, (seen) => newest === "" || seen.includes(newest), onFailed);
   const faults = [
     ...compare(`${place.name}, read up,`, wordsThere().reverse(), up),
     ...compare(`${place.name}, read down,`, wordsThere(), down),
   ];
-  if (!down.includes(newest)) faults.push(`${place.name} ends with ${down.at(-1)} before ${newest}`);
+  if (newest !== "" && !down.includes(newest))
+    faults.push(`${place.name} ends with ${down.at(-1)} before ${newest}`);
   await mia.pressInMessages("End");
   return { faults, failed, failedOthers };
 }
