@@ -11,7 +11,7 @@ describeLibrary("hasty writing over the real library", () => {
   const timeout = 120_000 + steps * 20_000;
   // It takes minutes, so it has to be asked for.
   it.runIf(process.env.ZELK_WRITE)(
-    "arrives once and in order, or waits for the user",
+    "arrives once and in order, or waits for the user, beside all that they missed",
     { timeout },
     async () => {
       const walk = new WritingWalk(seed);

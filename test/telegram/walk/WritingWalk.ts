@@ -66,10 +66,9 @@ export class WritingWalk {
     await this.startProgram();
   }
 
-  /** What the program changes at Telegram, or loads there. */
+  /** What the program changes at Telegram. */
   private noteCall({ _, ...fields }: Query): void {
-    if (!/\.(send|forward|edit|delete|read|getHistory|getReplies|search|getChannelDifference)/.test(_))
-      return;
+    if (!/\.(send|forward|edit|delete|read)/.test(_)) return;
     const shown = JSON.stringify(fields, (name, value) =>
       typeof value === "bigint" ? String(value) : /hash|media|entities/.test(name) ? undefined : value,
     );
