@@ -41,6 +41,8 @@ export class WritingWalk {
   here: Place | null = null;
   night: { end: () => void } | null = null;
   barrier: Barrier | null = null;
+  /** Resolves when the line holds again. */
+  flapping = Promise.resolve();
   /** What was there when the user last read everything. */
   private known: ReadonlySet<ServerMessage> = new Set();
   /** The last message before the oldest that still stood as not sent then. */
@@ -171,6 +173,9 @@ export class WritingWalk {
     this.night = null;
     this.barrier?.end();
     this.barrier = null;
+    await this.flapping;
+    // What happened last is on its way.
+    await delay(patienceFor(1000));
     const soon = Date.now() + patienceFor(arrivalMs);
     const isOnItsWay = (fault: string) => !fault.includes(", in the field,");
     while (Date.now() < soon && this.written.faults(places).some(isOnItsWay)) await delay(500);

@@ -97,7 +97,8 @@ export class WrittenWords {
     for (const place of places) {
       const { chat } = place;
       const own = ownMessagesIn(place);
-      const scheduled = chat.scheduled.filter((one) => !place.thread || chat.topicOf(one) === place.thread);
+      const later = [...(chat.predecessor?.scheduled ?? []), ...chat.scheduled];
+      const scheduled = later.filter((one) => !place.thread || chat.topicOf(one) === place.thread);
       for (const word of [...own, ...scheduled].flatMap(({ text }) => wordsIn(text)))
         where.set(word, [...(where.get(word) ?? []), place]);
       found.push(...this.orderFaults(place, own));

@@ -93,12 +93,13 @@ export const absences: readonly Action<WritingWalk>[] = [
     when: ({ night }) => !night,
     act: (walk) => {
       const waits = Array.from({ length: 12 }, () => walk.pick([50, 300, 1000]));
-      void (async () => {
+      const flap = async () => {
         for (const wait of waits) {
           walk.telegram.line.cut();
           await delay(wait);
         }
-      })();
+      };
+      walk.flapping = flap();
       return undefined;
     },
   },
