@@ -5,7 +5,7 @@ import { generalTopic } from "../world/ServerTopic.ts";
 import { describeProgram } from "./describeProgram.ts";
 
 describeProgram("what is sent while lines and programs end, over the real library", (given) => {
-  const { mia, program, account, others, ana, bob, group } = given;
+  const { mia, program, telegram, account, others, ana, bob, group } = given;
   const { forum } = addForum(account, 603, [ana.id, bob.id]);
   const cleo = account.addPerson({ id: 1003, firstName: "Cleo" });
   for (let number = 1; number <= 3000; number++)
@@ -109,5 +109,19 @@ describeProgram("what is sent while lines and programs end, over the real librar
       ["Tomorrow", 0],
     ] as const)
       expect(await mia.bubbles.filter({ hasText: text }).count()).toBe(count);
+  });
+
+  it("is scheduled in a topic once, though the page is loaded anew on its way", async () => {
+    await mia.openTopic("Town forum", "Short topic");
+    telegram.line.goSilent();
+    await mia.field.fill("Next week");
+    await mia.page.getByRole("button", { name: "Schedule message" }).last().click();
+    await mia.page.getByRole("button", { name: "Schedule", exact: true }).click();
+    await mia.page.waitForTimeout(200);
+    await mia.page.reload();
+    await mia.comeIn();
+    await mia.openTopic("Town forum", "Short topic");
+    expect(await sendLast(forum, "Today")).toContain("Today");
+    expect(forum.scheduled.filter(({ text }) => text === "Next week").length).toBe(1);
   });
 });

@@ -82,8 +82,10 @@ function mayBeFrom(
 ): boolean {
   const { topicId, sendDate, passedBy, after = 0 } = entry;
   if (passedBy?.includes(id)) return false;
-  if (topicId !== undefined && forumTopicId(topic_id) !== topicId) return false;
-  if (scheduling_state) return sendDate !== undefined;
+  // TDLib takes all that Telegram is to send later for a part of "General".
+  const isElsewhere = topicId !== undefined && forumTopicId(topic_id) !== topicId;
+  if (scheduling_state) return sendDate !== undefined && (!isElsewhere || !sending_state);
+  if (isElsewhere) return false;
   // What failed keeps its id: the user may have said the same again since.
   const hasFailed = sending_state?.["@type"] === "messageSendingStateFailed";
   return isDue(entry, clock) && id > (hasFailed ? after : serverIdBefore(entry));
