@@ -6,7 +6,7 @@ import { describeProgram } from "./describeProgram.ts";
 describeProgram("what is unread, over the real library", (given) => {
   const { mia, program, account, others, club, news, telegram, ana, bob } = given;
   const cleo = account.addPerson({ id: 1003, firstName: "Cleo", isContact: true });
-  const { forum, long } = addForum(account, 603, [ana.id, bob.id]);
+  const { forum, long, short } = addForum(account, 603, [ana.id, bob.id]);
 
   for (let number = 1; number <= 80; number++) account.addMessage(cleo, cleo.id, `Hello ${number}.`);
   club.readInbox = club.messages[159]!.id;
@@ -88,5 +88,43 @@ describeProgram("what is unread, over the real library", (given) => {
     tunnel.end();
     await program.start();
     await expect.poll(() => account.unreadIn(forum, long).length).toBeLessThanOrEqual(left);
+  });
+
+  it("what was missed in one topic is still unread for the forum when the user writes in another at once", async () => {
+    for (const topic of forum.topics.values()) topic.readInbox = forum.newest!.id;
+    forum.readInbox = forum.newest!.id;
+    await program.end();
+    await program.start();
+    await mia.openTopic("Town forum", "Short topic");
+    await mia.send("Good evening");
+    await expect.poll(() => forum.readInbox).toBe(forum.newest!.id);
+    const tunnel = telegram.line.breakDown();
+    const write = (topic: number, from: number, count: number) => {
+      for (let number = 0; number < count; number++)
+        others.say(forum, from, `Night ${number}`, { thread: forum.threadOf(topic) });
+    };
+    write(long.id, ana.id, 150);
+    // The newest ones are told first.
+    write(short.id, account.me, 12);
+    account.rules.push({ method: "messages.getForumTopics", times: 2, waitMs: 1000 });
+    tunnel.end();
+    await mia.send("Good morning");
+    await expect.poll(() => short.readInbox).toBe(forum.newest!.id);
+    await mia.page.waitForTimeout(2000);
+    expect(account.unreadIn(forum).length).toBe(150);
+  });
+
+  it("what nobody read stays unread though its group puts the user out, takes them in and goes on for long", async () => {
+    const { length } = account.unreadIn(club);
+    others.manage(club, ana.id, (founder) => founder.remove(account.me));
+    await expect.poll(() => mia.row("Big club").count()).toBe(0);
+    others.manage(club, ana.id, (founder) => founder.add(account.me));
+    await mia.row("Big club").waitFor();
+    const tunnel = await program.enterTunnel();
+    for (let number = 0; number < 150; number++) others.say(club, ana.id, `Gossip ${number}`);
+    tunnel.end();
+    await expect.poll(() => count("Big club")).toBe(length + 151);
+    await mia.page.waitForTimeout(1000);
+    expect(account.unreadIn(club).length).toBe(length + 151);
   });
 });

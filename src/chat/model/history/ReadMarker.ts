@@ -192,9 +192,10 @@ export class ReadMarker {
     const { topicId } = this.state;
     const topics = this.topics!;
     // TDLib marks nothing in a topic that it wasn't asked for before. Without a network that may never be.
-    void topics.whenKnown(topicId!).then(() => {
+    void topics.whenKnown(topicId!).then(async () => {
       this.view(ids, topicId);
-      // The forum's own mark doesn't move with those of its topics.
+      // The forum's own mark doesn't move with those of its topics. After a break they are told later than messages.
+      await topics.whenRenewed();
       if (topics.wholeReadTo > this.countedFrom) this.view([topics.wholeReadTo]);
       this.countedFrom = Math.max(this.countedFrom, topics.wholeReadTo);
     });
