@@ -105,7 +105,9 @@ export class WrittenWords {
       const copies = allMessagesIn(place)
         .filter(({ from, forwarded }) => from === chat.me && forwarded)
         .flatMap(({ text }) => wordsIn(text));
-      const expected = this.forwards.flatMap((one) => (one.place === place ? one.word : []));
+      const expected = this.forwards.flatMap((one) =>
+        one.place === place && !shown?.failed.has(one.word) ? one.word : [],
+      );
       if (copies.sort().join() !== expected.sort().join())
         found.push(`Forwarded to ${place.name}: ${copies.join(" ")} instead of ${expected.join(" ")}`);
       for (const kind of ["files", "echoes"] as const) {
