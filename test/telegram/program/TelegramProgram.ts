@@ -72,9 +72,10 @@ export class TelegramProgram {
     const { host } = this;
     this.host = undefined;
     if (how === "abruptly") host?.process.kill("SIGKILL");
-    const context = this.user.page?.context();
-    if (how === "politely") {
-      await this.user.page?.close();
+    const { page } = this.user;
+    const context = page?.context();
+    if (how === "politely" && !page?.isClosed()) {
+      await page?.close();
       this.storage = (await context?.storageState())?.origins ?? [];
     }
     await context?.close();

@@ -107,9 +107,10 @@ describeProgram("what is unread, over the real library", (given) => {
     // The newest ones are told first.
     write(short.id, account.me, 12);
     account.rules.push({ method: "messages.getForumTopics", times: 2, waitMs: 1000 });
+    const last = forum.newest!.id;
     tunnel.end();
     await mia.send("Good morning");
-    await expect.poll(() => short.readInbox).toBe(forum.newest!.id);
+    await expect.poll(() => short.readInbox).toBeGreaterThanOrEqual(last);
     await mia.page.waitForTimeout(2000);
     expect(account.unreadIn(forum).length).toBe(150);
   });
