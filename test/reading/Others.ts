@@ -80,7 +80,8 @@ export class Others {
   truth(): Truth {
     const { chat, topicId } = this;
     const { last_read_inbox_message_id: lastRead } = topicId ? topicIn(chat, topicId) : chat.record;
-    const messages = chat.messages.written.flatMap(({ id, content, is_outgoing: isOwn }) => {
+    const sent = chat.messages.written.filter(({ sending_state }) => !sending_state);
+    const messages = sent.flatMap(({ id, content, is_outgoing: isOwn }) => {
       const [word] = wordPattern.exec(textOfContent(content)) ?? [];
       return word ? { id, word, isOwn } : [];
     });
@@ -156,6 +157,11 @@ export class Others {
   /** How Telegram answers who asks for history. */
   answerHistory(rule: AnswerRule): void {
     Object.assign(this.world.account.host.rules, { getChatHistory: rule, getForumTopicHistory: rule });
+  }
+
+  /** How Telegram takes what the user sends. */
+  answerMessages(rule: AnswerRule): void {
+    Object.assign(this.world.account.host.rules, { sendMessage: rule });
   }
 
   private say(): void {

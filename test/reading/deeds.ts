@@ -246,6 +246,28 @@ const reading: readonly Deed[] = [
     },
   },
   {
+    name: "greet",
+    often: 1,
+    at: here,
+    async act(walk) {
+      const word = `m${walk.nextOwn()}.`;
+      const count = walk.pick([40, 300]);
+      await walk.page.evaluate(() => others.answerMessages({ takes: 3000 }));
+      await walk.finish(`Sending ${word}`, () => walk.reader.send(`${word} Good morning`));
+      const before = await walk.reader.look();
+      walk.note(`${word} is on its way as a night brings ${count} messages`);
+      await walk.page.evaluate((number) => others.tellAll(number), count);
+      const state = await walk.arrive();
+      await walk.page.evaluate(() => others.answerMessages({}));
+      // Others may have led them on before.
+      const isAtOwn = before.eye.sight?.showsEnd && before.eye.inView.includes(word);
+      const known = new Set(before.messages.map(({ id }) => id));
+      const first = state.messages.find(({ id, isOwn }) => !isOwn && !known.has(id));
+      if (isAtOwn && !rowOf(state.eye.sight, first) && !walk.isRefused)
+        walk.fault(`${first?.word} is hidden before ${word}`);
+    },
+  },
+  {
     name: "turn",
     often: 1,
     at: here,

@@ -52,7 +52,9 @@ async function judgePassed(walk: ReadingWalk, state: State): Promise<void> {
       return undefined;
     }
     if (sight.showsEnd && rowOf(sight, newest)) walk.sawNewest = newest!.id;
-    const last = messages.findLastIndex(({ word }) => lastEnd.split(" ").includes(word));
+    // What the reader was sending stood last, and may have its place among the others by now.
+    const known = new Set(lastEnd.split(" "));
+    const last = messages.findLastIndex(({ word, isOwn }) => !isOwn && known.has(word));
     // That may have been the end of what was loaded.
     if (walk.sawNewest === 0 || last < 0 || messages[last]!.id < walk.sawNewest) return undefined;
     const first = messages.slice(last + 1).find(({ isOwn }) => !isOwn);

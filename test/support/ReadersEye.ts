@@ -43,7 +43,7 @@ export interface EyeInPage {
   readonly inView: readonly string[];
   /** `null` while nobody looks at a conversation. */
   readonly sight: Sight | null;
-  /** The last row when the reader last had the end in view; `null` once they went elsewhere. */
+  /** The last rows when the reader last had the end in view; `null` once they went elsewhere. */
   readonly lastEnd: string | null;
 }
 
@@ -198,7 +198,7 @@ function watchRows(word: RegExp): void {
     const { scrollHeight, scrollTop, clientHeight } = shown;
     const showsEnd = scrollHeight - scrollTop - clientHeight <= mostHidden;
     eye.sight = { rows, height: edges.height, showsEnd };
-    if (showsEnd) eye.lastEnd = rows.at(-1)!.words;
+    if (showsEnd) eye.lastEnd = rows.map(({ words }) => words).join(" ");
     if (showsEnd || isMoved) stoodSince = now;
     followsEnd = showsEnd || (followsEnd && now - stoodSince < standing);
     scroller = shown;

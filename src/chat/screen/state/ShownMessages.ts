@@ -65,7 +65,9 @@ export class ShownMessages implements FollowedMessages, Disposable {
 
   nextAfter(messageId: number): number | undefined {
     const { window } = this.model;
-    for (const { id } of window.after(messageId)) if (window.isVisible(id)) return id;
+    // What the user is sending didn't come: others still take their place before it.
+    for (const { id, isSending } of window.after(messageId))
+      if (!isSending && window.isVisible(id)) return id;
     return undefined;
   }
 
