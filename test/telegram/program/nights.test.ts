@@ -135,6 +135,7 @@ describeProgram("what came while nobody looked, over the real library", (given) 
     if (!isInTunnel) await mia.send(own);
     await expect.poll(() => newestIn(one).text).toBe(own);
     if (isInTunnel) await isInView(first, one.name);
+    else await expect.poll(async () => (await eye.inView()).some((text) => news.includes(text))).toBe(true);
     await mia.readTo("up", first, /w\d+\./);
     const seen = await mia.readTo("down", own, /w\d+\./);
     expect(seen.slice(seen.indexOf(first))).toEqual([...news, own]);
