@@ -134,7 +134,7 @@ export interface Pages {
   editProfile: Page;
   /** The id of one of Telegram's accent colours; -1 for none. */
   accentColorPicker: Page<
-    { title: AnyKey; description: AnyKey; selectedId: number; allowDefault: boolean },
+    { title: AnyKey; description: AnyKey; selectedId: number | undefined; allowDefault: boolean },
     number
   >;
   /** One text to edit; it comes back trimmed. */

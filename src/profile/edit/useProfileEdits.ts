@@ -38,7 +38,7 @@ export function useProfileEdits(profile: OwnProfile) {
       const id = await navigator.push("accentColorPicker", {
         title: "editProfileNameColor",
         description: "editProfileNameColorDescription",
-        selectedId: nameColor.shown!.id,
+        selectedId: nameColor.shown?.id,
         allowDefault: false,
       });
       if (id !== undefined && id >= 0) nameColor.choose({ id });
@@ -48,7 +48,7 @@ export function useProfileEdits(profile: OwnProfile) {
       const id = await navigator.push("accentColorPicker", {
         title: "editProfileProfileColor",
         description: "editProfileProfileColorDescription",
-        selectedId: profileColor.shown!.id,
+        selectedId: profileColor.shown?.id,
         allowDefault: true,
       });
       if (id !== undefined) profileColor.choose({ id });

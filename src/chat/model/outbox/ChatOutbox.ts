@@ -28,14 +28,8 @@ export type OutboxOwner = Pick<Account, "prepareLocalMedia" | "td">;
  * Everything that the user finished in a chat and Telegram doesn't have yet, in its order. It is stored from the moment
  * of the tap, and goes out whether the chat is open or not; after a reload or crash, the next run goes on.
  *
- * This is its door. Each thing behind it has one job:
- * - `OutboxList`: what there is, in its order and on the disk
- * - `SendingOrder`: what is made ready and asked for next
- * - `UnderWay`: what becomes of what TDLib was asked for
- * - `EarlierRun`: what became of what an earlier run asked for
- * - `TextEdits`: new words for messages that Telegram has
- * - `MovedGroup`: a group that became another one
- * - `Answers`: who waits to hear whether TDLib took something
+ * This is its door. Each part behind it has one job: the fields below name them, in the order in which they build on each
+ * other.
  */
 export class ChatOutbox {
   static readonly of = perAccount(
