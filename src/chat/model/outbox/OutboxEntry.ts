@@ -64,8 +64,6 @@ export interface OutboxEntry {
   state: OutboxState;
   /** The chat's newest message when TDLib was told, or when it was refused; absent before. */
   after?: number;
-  /** What arrived since, and can't be taken for it. */
-  passedBy?: readonly number[];
   /** Why it was refused. */
   reason?: string;
   /** It was refused because Telegram wouldn't tell whether it has it. */

@@ -30,9 +30,8 @@ it("goes on with what a version left that kept edits among the rest", () => {
     ],
     arrived: [5],
   });
-  expect(list.entries).toMatchObject([
-    { state: "unsure", after: 3, passedBy: [5], parts: [{ id: 4, takenBackAt: 20 }] },
-  ]);
+  expect(list.entries).toMatchObject([{ state: "unsure", after: 3, parts: [{ id: 4, takenBackAt: 20 }] }]);
+  expect(list.arrived).toEqual([5]);
   expect(list.edits).toMatchObject([
     { ...text("Hallo"), messageId: 2, isCaption: false, known: [], date: 30 },
   ]);

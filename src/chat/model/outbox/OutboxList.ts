@@ -12,6 +12,8 @@ export class OutboxList {
   readonly changes = new Broadcast<void>();
   entries: readonly OutboxEntry[];
   edits: readonly TextEdit[];
+  /** What arrived while something else was under way: the next run mustn't take it for that. */
+  arrived: readonly number[];
   /** The chat's newest message; undefined while unknown. */
   newest: number | undefined;
 
@@ -19,9 +21,10 @@ export class OutboxList {
     private readonly owner: { readonly preferences: PreferenceScope },
     private readonly chatId: number,
   ) {
-    const { entries, edits } = outboxMemory.get(owner, chatId) ?? { entries: [], edits: [] };
-    this.entries = entries.map(asLeft);
-    this.edits = edits;
+    const stored = outboxMemory.get(owner, chatId);
+    this.entries = stored?.entries.map(asLeft) ?? [];
+    this.edits = stored?.edits ?? [];
+    this.arrived = stored?.arrived ?? [];
   }
 
   get isEmpty(): boolean {
@@ -49,21 +52,22 @@ export class OutboxList {
     if (id !== undefined) this.newest = Math.max(this.newest ?? 0, id);
   }
 
-  /** Something arrived: what is still under way can't be taken for it later. */
-  passBy(messageId: number): void {
-    for (const entry of this.entries)
-      if (entry.state === "asked" || entry.state === "unsure" || entry.mayHaveArrived)
-        entry.passedBy = [...(entry.passedBy ?? []), messageId];
+  noteArrived(messageId: number): void {
+    this.arrived = [...this.arrived, messageId];
   }
 
   /** Stores what it holds, and tells whoever shows it. */
   changed(): void {
     if (this.isEmpty) this.newest = undefined;
-    const { entries, edits } = this;
-    outboxMemory.set(this.owner, this.chatId, this.isEmpty ? undefined : { entries, edits });
+    if (!this.entries.some(isUnderWay)) this.arrived = [];
+    const { entries, edits, arrived } = this;
+    outboxMemory.set(this.owner, this.chatId, this.isEmpty ? undefined : { entries, edits, arrived });
     this.changes.add();
   }
 }
+
+const isUnderWay = ({ state, mayHaveArrived }: OutboxEntry) =>
+  state === "asked" || state === "unsure" || mayHaveArrived;
 
 /** As the next run finds it: what TDLib was told is known by what it came after. */
 function asLeft(entry: OutboxEntry): OutboxEntry {

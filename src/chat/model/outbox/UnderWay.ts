@@ -72,7 +72,7 @@ export class UnderWay {
       for (const later of this.list.entries.slice(this.list.entries.indexOf(entry) + 1))
         if (later.state === "refused") later.after = Math.max(later.after ?? 0, finalId);
     this.list.removePart(entry, part);
-    if (finalId !== undefined) this.list.passBy(finalId);
+    if (finalId !== undefined) this.list.noteArrived(finalId);
     this.conclude(entry);
     return part;
   }

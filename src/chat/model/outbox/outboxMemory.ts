@@ -8,6 +8,8 @@ import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 interface StoredOutbox {
   readonly entries: readonly OutboxEntry[];
   readonly edits: readonly TextEdit[];
+  /** What arrived while something else was under way: it can't be taken for that. */
+  readonly arrived: readonly number[];
 }
 
 interface OldPart extends OutboxPart {
@@ -19,10 +21,9 @@ interface OldEntry extends OutboxEntry {
   readonly edited?: Omit<TextEdit, "content" | "date">;
 }
 
-/** As it was stored once: edits stood among the rest, and what had arrived stood beside all of it. */
-interface OldOutbox {
+/** As it was stored once: edits stood among the rest. */
+interface OldOutbox extends Pick<StoredOutbox, "arrived"> {
   readonly entries: readonly OldEntry[];
-  readonly arrived: readonly number[];
 }
 
 /** Whose outboxes they are. */
@@ -36,7 +37,7 @@ const prefix = "outbox.";
 export const outboxMemory = {
   get({ preferences }: Owner, chatId: number): StoredOutbox | undefined {
     const stored = readStored(preferences, prefix + chatId) as OldOutbox | StoredOutbox | undefined;
-    return stored && "arrived" in stored ? renewed(stored) : stored;
+    return !stored || "edits" in stored ? stored : renewed(stored);
   },
 
   set({ preferences }: Owner, chatId: number, stored: StoredOutbox | undefined): void {
@@ -51,9 +52,10 @@ export const outboxMemory = {
 
 function renewed({ entries, arrived }: OldOutbox): StoredOutbox {
   return {
+    arrived,
     entries: entries
       .filter(({ edited }) => !edited)
-      .map((entry) => ({ ...entry, parts: entry.parts.map(asTakenBack(entry)), passedBy: arrived })),
+      .map((entry) => ({ ...entry, parts: entry.parts.map(asTakenBack(entry)) })),
     edits: entries.flatMap(({ edited, parts, date }) =>
       edited ? parts.map(({ content }) => ({ ...edited, known: edited.known ?? [], content, date })) : [],
     ),

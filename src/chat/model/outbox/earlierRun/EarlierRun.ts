@@ -45,13 +45,13 @@ export class EarlierRun {
     for (const entry of unsure) forwardSource(entry);
     const asked = unsure.filter(wasAsked);
     const sources = await this.sourcesOf(asked);
-    const match = () => matchSent(this.td.clock, asked, sources, own.all);
+    const match = () => matchSent(this.td.clock, asked, sources, own.except(this.list.arrived));
     const refusal = asked.length > 0 ? await this.read(own, asked, match) : undefined;
     // From here on nothing may wait: TDLib tells of changes meanwhile.
     const matches = match();
     rename(unsure, matches);
     for (const entry of unsure) this.goOn(entry, matches, own, refusal);
-    for (const { id, sending_state } of matches.values()) if (!sending_state) this.list.passBy(id);
+    for (const { id, sending_state } of matches.values()) if (!sending_state) this.list.noteArrived(id);
     this.list.changed();
     for (const [part, message] of matches)
       if (part.id !== undefined) this.underWay.named.add({ part, message });

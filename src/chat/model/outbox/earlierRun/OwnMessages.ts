@@ -33,8 +33,9 @@ export class OwnMessages {
   }
 
   /** Also what is deleted by now. */
-  get all(): Iterable<Message> {
-    return this.byId.values();
+  except(ids: readonly number[]): readonly Message[] {
+    const known = new Set(ids);
+    return [...this.byId.values()].filter(({ id }) => !known.has(id));
   }
 
   wasDeleted({ id }: Message): boolean {

@@ -33,7 +33,7 @@ export function matchSent(
   clock: TelegramClock,
   asked: readonly OutboxEntry[],
   sources: ReadonlyMap<OutboxPart, Message>,
-  messages: Iterable<Message>,
+  messages: readonly Message[],
 ): ReadonlyMap<OutboxPart, Message> {
   const found = new Map<OutboxPart, Message>();
   const free = [...messages].sort((a, b) => a.id - b.id);
@@ -80,8 +80,7 @@ function mayBeFrom(
   entry: OutboxEntry,
   { id, topic_id, scheduling_state, sending_state }: Message,
 ): boolean {
-  const { topicId, sendDate, passedBy, after = 0 } = entry;
-  if (passedBy?.includes(id)) return false;
+  const { topicId, sendDate, after = 0 } = entry;
   // TDLib takes all that Telegram is to send later for a part of "General".
   const isElsewhere = topicId !== undefined && forumTopicId(topic_id) !== topicId;
   if (scheduling_state) return sendDate !== undefined && (!isElsewhere || !sending_state);
