@@ -47,7 +47,7 @@ export function matchSent(
             mayBeFrom(clock, entry, message) &&
             isInTime(part, message) &&
             isPassedOnLike(entry, source, message) &&
-            (source ? isCopy(source.content, message.content) : isLike(part, message, entry.date)),
+            (source ? isForwardOf(source, message) : isLike(part, message, entry.date)),
         );
         if (at >= 0) found.set(part, free.splice(at, 1)[0]!);
       }
@@ -60,6 +60,13 @@ function isPassedOnLike({ forwarded }: OutboxEntry, source: Message | undefined,
   if (!forwarded || forwarded.sendCopy) return !isForwarded;
   // What users wrote to themselves may go on as new.
   return isForwarded || source?.chat_id === senderIdOf(source);
+}
+
+/** Either may have been put right since, but their date stays. */
+function isForwardOf(source: Message, { content, forward_info }: Message): boolean {
+  if (!forward_info) return isCopy(source.content, content);
+  const { date } = source.forward_info ?? source;
+  return content["@type"] === source.content["@type"] && forward_info.date === date;
 }
 
 function senderIdOf(message: Message | undefined): number | undefined {
