@@ -51,7 +51,7 @@ export class MessageThread extends ChangeNotifier {
   private readonly sent = new Set<number>();
   /** Others were missed, and aren't here yet: what is told now comes after them. */
   private isBehind = false;
-  private readonly told: (() => void)[] = [];
+  private readonly postponed: (() => void)[] = [];
   private thread: Thread | undefined;
   /** The oldest message that was loaded, also when it isn't shown. */
   private lowEnd = 0;
@@ -188,13 +188,13 @@ export class MessageThread extends ChangeNotifier {
   };
 
   private inTurn(take: () => void): void {
-    if (this.isBehind) this.told.push(take);
+    if (this.isBehind) this.postponed.push(take);
     else take();
   }
 
   private catchUp(): void {
     this.isBehind = false;
-    for (const take of this.told.splice(0)) take();
+    for (const take of this.postponed.splice(0)) take();
   }
 
   /** TDLib tells what others write in a group that the user hasn't joined only while it is open. */
