@@ -6,6 +6,7 @@ import { lineTroubles } from "./lineTroubles.ts";
 import { missingAtEnd } from "./missingAtEnd.ts";
 import { messagesIn, nameOf, type Place } from "./Place.ts";
 import type { ReadingWalk } from "./ReadingWalk.ts";
+import { readElsewhere } from "./readElsewhere.ts";
 import { readShownPage } from "./shownPage.ts";
 
 function somebody({ pick }: ReadingWalk, { chat, town }: Place): number {
@@ -150,15 +151,7 @@ export const happenings: readonly Action[] = [
   {
     name: "reads elsewhere",
     often: 2,
-    act: (walk) => {
-      const { name, chat, thread, town } = walk.somePlace();
-      const unread = town.account.unreadIn(chat);
-      if (unread.length === 0 || thread) return undefined;
-      const last = walk.pick(unread);
-      town.others.readElsewhere(chat, last);
-      walk.read.finish({ chat }, last.id);
-      return `up to ${last.text} in ${name}`;
-    },
+    act: readElsewhere,
   },
   {
     name: "writes elsewhere",

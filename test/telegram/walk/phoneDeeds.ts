@@ -1,6 +1,7 @@
 import type { ServerMessage } from "../world/ServerMessage.ts";
 import type { Action } from "./Action.ts";
 import { messagesIn, type Place } from "./Place.ts";
+import { readElsewhere } from "./readElsewhere.ts";
 import type { WritingWalk } from "./WritingWalk.ts";
 import { wordsIn } from "./WrittenWords.ts";
 
@@ -58,14 +59,6 @@ export const phoneDeeds: readonly Action<WritingWalk>[] = [
   },
   {
     name: "reads on the phone",
-    act: (walk) => {
-      const { chat, thread, town, name } = walk.somePlace();
-      const unread = town.account.unreadIn(chat);
-      if (unread.length === 0 || thread) return undefined;
-      const last = walk.pick(unread);
-      town.others.readElsewhere(chat, last);
-      walk.read.finish({ chat }, last.id);
-      return `up to ${last.text} in ${name}`;
-    },
+    act: readElsewhere,
   },
 ];
