@@ -130,6 +130,7 @@ export class Account {
   async connect(): Promise<void> {
     await this.server.answer("connect");
     this.hearMissed();
+    this.signedIn?.untoldDrafts.tellAll();
     this.setConnection({ "@type": "connectionStateReady" });
   }
 

@@ -127,7 +127,10 @@ export const chatRequests = {
       const draft = draft_message && asStored<td.draftMessage>({ ...draft_message, date: account.now() });
       if (topic_id?.["@type"] === "messageTopicForum") {
         changeTopic(account.world, chat, topic_id.forum_topic_id, { draft_message: draft });
-      } else chats.draftChanged(chat, draft);
+      } else {
+        if (!account.server.isOnline) account.world.untoldDrafts.keep(chat);
+        chats.draftChanged(chat, draft);
+      }
       return ok;
     },
   }),

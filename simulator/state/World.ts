@@ -10,6 +10,7 @@ import { ReadMarks } from "./ReadMarks.ts";
 import { Stickers } from "./Stickers.ts";
 import { Stories } from "./Stories.ts";
 import { initialSessions } from "./sessions.ts";
+import { UntoldDrafts } from "./UntoldDrafts.ts";
 import { Users } from "./Users.ts";
 
 type Scope = td.NotificationSettingsScope["@type"];
@@ -34,6 +35,7 @@ export class World {
   readonly users: Users;
   readonly chats: Chats;
   readonly readMarks: ReadMarks;
+  readonly untoldDrafts: UntoldDrafts;
   readonly stickers: Stickers;
   readonly stories = new Stories();
 
@@ -58,6 +60,7 @@ export class World {
     const emit = (update: td.Update) => this.emit(update);
     this.users = new Users(me, emit);
     this.chats = new Chats(this.users, emit);
+    this.untoldDrafts = new UntoldDrafts(this.chats);
     this.readMarks = new ReadMarks(this.chats, (milliseconds, run) => this.account.later(milliseconds, run));
     this.stickers = new Stickers(files);
     this.sessions = initialSessions(this.now());

@@ -5,7 +5,10 @@ import type { World } from "./World.ts";
 const mostTold = 100;
 
 /** What TDLib tells of all that happened during a break. Before it skips messages, it takes the chat's last one back. */
-export function skipMany({ chats, readMarks }: World, updates: readonly td.Update[]): readonly td.Update[] {
+export function skipMany(
+  { chats, readMarks, untoldDrafts }: World,
+  updates: readonly td.Update[],
+): readonly td.Update[] {
   const arrived = new Map<number, number[]>();
   for (const update of updates) {
     if (update["@type"] !== "updateNewMessage") continue;
@@ -20,6 +23,7 @@ export function skipMany({ chats, readMarks }: World, updates: readonly td.Updat
     last.set(chatId, ids.at(-1)!);
     chat.known.skip(ids[0]!, ids.at(-1)!);
     readMarks.forgetUntold(chat);
+    untoldDrafts.forget(chat);
   }
   if (last.size === 0) return updates;
   return updates.flatMap((update): td.Update[] => {

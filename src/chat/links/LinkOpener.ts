@@ -8,7 +8,7 @@ import type { Platform } from "../../platform/Platform.ts";
 import type { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import { ThemePack } from "../../theme/ThemePack.ts";
 import type { OutboxOwner } from "../model/outbox/ChatOutbox.ts";
-import type { WritingOwner } from "../model/writing/Writing.ts";
+import type { WritingOwner } from "../model/writing/DraftKeeper.ts";
 import { externalAddress } from "./externalAddress.ts";
 import { leadsElsewhere } from "./leadsElsewhere.ts";
 import { TelegramLinkOpener } from "./TelegramLinkOpener.ts";

@@ -21,7 +21,8 @@ import { ChatOutbox, type OutboxOwner } from "../model/outbox/ChatOutbox.ts";
 import { newEntry } from "../model/outbox/newEntry.ts";
 import { composedText } from "../model/sending/composedText.ts";
 import { contents } from "../model/sending/contents.ts";
-import { Writing, type WritingOwner } from "../model/writing/Writing.ts";
+import type { WritingOwner } from "../model/writing/DraftKeeper.ts";
+import { Writing } from "../model/writing/Writing.ts";
 import type { LinkOrigin, LinkServices } from "./LinkOpener.ts";
 import { readPlainLink } from "./telegramLinks.ts";
 

@@ -3,7 +3,7 @@ import { addForum } from "../world/addForum.ts";
 import { describeProgram } from "./describeProgram.ts";
 
 describeProgram("what somebody is writing, over the real library", (given) => {
-  const { account, ana, bob, mia, others, program, telegram } = given;
+  const { account, ana, bob, club, mia, others, program, telegram } = given;
   const { short } = addForum(account, 603, [ana.id, bob.id]);
   const sent = () => ana.messages.filter(({ text }) => text.startsWith("Half")).map(({ text }) => text);
 
@@ -62,5 +62,33 @@ describeProgram("what somebody is writing, over the real library", (given) => {
     await mia.openTopic("Town forum", "Short topic");
     await expect.poll(() => mia.field.innerText()).toBe("Half a thought");
     await expect.poll(() => short.draft).toMatchObject({ message: "Half a thought" });
+  });
+
+  it.each([
+    { what: "under its writer's hands", isRestarted: false },
+    { what: "when the program began again meanwhile", isRestarted: true },
+  ])("stays in a large group whose messages were missed, $what", async ({ isRestarted }) => {
+    const text = `Half a thought ${isRestarted}`;
+    await mia.open("Big club");
+    const night = await program.enterTunnel();
+    await mia.field.press("Control+a");
+    await mia.field.pressSequentially(text);
+    await mia.page.waitForTimeout(1500);
+    if (isRestarted) {
+      await program.end();
+      await program.start();
+      await mia.open("Big club");
+    }
+    for (let count = 0; count < 300; count++) others.say(club, ana.id, `Busy ${count}`);
+    account.rules.push({ method: "messages.saveDraft", times: 1, waitMs: 1500 });
+    night.end();
+    await expect.poll(() => club.draft).toMatchObject({ message: text });
+    await mia.page.waitForTimeout(2000);
+    expect(await mia.field.innerText()).toBe(text);
+    await program.end();
+    await program.start();
+    await mia.open("Big club");
+    await expect.poll(() => mia.field.innerText()).toBe(text);
+    expect(club.draft).toMatchObject({ message: text });
   });
 });

@@ -1,18 +1,14 @@
-import type { draftMessage } from "../../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
-import { Deferred } from "../../../base/Deferred.ts";
 import { sameData } from "../../../base/sameData.ts";
-import type { Account } from "../../../models/Account.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
 import { type ComposedText, emptyText } from "../records/TextEntityInput.ts";
-import { draftOf, draftRequest, editableText, joined, trimmed, without } from "../sending/composedText.ts";
-import type { KeptAnswer, KeptMessage } from "./FormContents.ts";
-import { hidesDraft } from "./hidesDraft.ts";
+import { editableText, joined } from "../sending/composedText.ts";
+import { DraftKeeper, type WritingOwner } from "./DraftKeeper.ts";
+import type { KeptAnswer } from "./FormContents.ts";
+import { Turns } from "./Turns.ts";
 import { UnfinishedEdits } from "./UnfinishedEdits.ts";
 import { type UnfinishedForm, unfinishedForm } from "./UnfinishedForm.ts";
-
-export type WritingOwner = Pick<Account, "people" | "td" | "topics">;
 
 interface Answer {
   readonly target: ChatMessage;
@@ -20,7 +16,7 @@ interface Answer {
   readonly mentionedId?: number;
 }
 
-const saveDelay = 750;
+const pauseMs = 750;
 
 /**
  * What somebody is writing in a chat or a topic: there is one for each, whichever fields and sheets show it. It stays in
@@ -35,23 +31,15 @@ export class Writing extends ChangeNotifier {
 
   /** New texts for messages of the chat that the user put aside. */
   readonly edits: UnfinishedEdits;
-  /** The next message, also while another one is being edited. */
-  private draft = emptyText;
+  private readonly turns = new Turns();
+  /** Also while another message is being edited. */
+  private readonly next: DraftKeeper;
   private edit: { readonly target: ChatMessage; readonly text: ComposedText } | undefined;
   private answer: Answer | undefined;
   /** The user wrote something since the conversation was opened. */
   isTouched = false;
-  /** What Telegram has or was told; undefined when it refused. */
-  private told: ComposedText | undefined = emptyText;
-  /** What it had for certain, and what it was told since. */
-  private earlier: readonly string[] = [""];
-  private readonly known = new Deferred<void>();
-  private isKnown = false;
-  /** TDLib repeats what it is told: until it has answered, what it reports is our own. */
-  private requests = 0;
-  private timer: ReturnType<typeof setTimeout> | undefined;
-  private holders = 0;
-  private waiting: (() => void)[] = [];
+  private pause: ReturnType<typeof setTimeout> | undefined;
+  private keeping: ReturnType<typeof setTimeout> | undefined;
   /** Where the conversation goes on since it ended here. */
   private successor: Writing | undefined;
 
@@ -62,29 +50,14 @@ export class Writing extends ChangeNotifier {
   ) {
     super();
     this.edits = new UnfinishedEdits(account.td, chatId);
+    this.next = new DraftKeeper(account, { chatId, topicId }, this.turns);
+    this.next.addListener(() => this.notifyListeners());
   }
 
   private begin(): void {
     const { account, chatId, topicId } = this;
     const { td } = account;
-    const { content: kept } = this.kept;
-    if (kept) {
-      this.draft = kept.text;
-      this.earlier = [...kept.earlier, kept.text.text];
-      this.told = kept.isTold ? kept.text : undefined;
-    }
-    td.resources.add(
-      td.updates.listen((update) => {
-        const type = update["@type"];
-        if (type !== "updateChatDraftMessage" && type !== "updateForumTopic") return;
-        const itsTopic = type === "updateForumTopic" ? update.forum_topic_id : undefined;
-        if (update.chat_id !== chatId || itsTopic !== topicId) return;
-        // TDLib may only hide it.
-        const isDoubtful = !update.draft_message && topicId === undefined && this.draft.text !== "";
-        if (isDoubtful) void this.load();
-        else this.receive(update.draft_message);
-      }),
-    );
+    this.next.begin();
     if (topicId !== undefined) {
       const topics = account.topics.of(chatId);
       const leave = () => {
@@ -97,7 +70,7 @@ export class Writing extends ChangeNotifier {
     globalThis.addEventListener?.("pagehide", save);
     globalThis.document?.addEventListener("visibilitychange", save);
     td.resources.addCallback(() => {
-      clearTimeout(this.timer);
+      this.stopTimers();
       globalThis.removeEventListener?.("pagehide", save);
       globalThis.document?.removeEventListener("visibilitychange", save);
     });
@@ -109,40 +82,31 @@ export class Writing extends ChangeNotifier {
     void this.load();
   }
 
-  /** Telegram's draft is in it. */
   get whenKnown(): Promise<void> {
-    return this.known.promise;
+    return this.next.whenKnown;
   }
 
-  /** Asks for Telegram's draft. Without a network, that of a topic may never come. */
-  async load(): Promise<void> {
-    const { chatId, topicId } = this;
-    const { td, topics, people } = this.account;
-    if (topicId === undefined) {
-      const chat = await td.ask({ "@type": "getChat", chat_id: chatId });
-      if (chat?.draft_message || (chat && !hidesDraft(chat, people))) this.receive(chat.draft_message);
-      else if (chat && !this.isKnown) this.inTurn(() => this.know());
-    } else if (await topics.of(chatId).whenKnown(topicId)) {
-      this.receive(topics.of(chatId).find(topicId)?.draft);
-    }
+  /** Asks for Telegram's draft. */
+  load(): Promise<void> {
+    return this.next.load();
   }
 
   // The text
 
   /** The next message. */
   get message(): ComposedText {
-    return this.draft;
+    return this.next.text;
   }
 
   set message(text: ComposedText) {
-    if (text === this.draft) return;
-    this.draft = text;
+    if (text === this.next.text) return;
+    this.next.text = text;
     this.change();
   }
 
   /** What an input field holds: the next message, or the new text of one that is being edited. */
   get text(): ComposedText {
-    return this.edit?.text ?? this.draft;
+    return this.edit?.text ?? this.next.text;
   }
 
   set text(text: ComposedText) {
@@ -155,21 +119,27 @@ export class Writing extends ChangeNotifier {
 
   /** Changes the text from elsewhere than the field. */
   rewrite(change: (text: ComposedText) => ComposedText): void {
-    this.inTurn(() => {
+    this.turns.take(() => {
       this.text = change(this.text);
     });
   }
 
   private change(): void {
     this.isTouched = true;
-    clearTimeout(this.timer);
-    this.timer = setTimeout(() => this.save(), saveDelay);
+    clearTimeout(this.pause);
+    this.pause = setTimeout(() => this.save(), pauseMs);
+    // Who types without a pause may lose the program, too.
+    this.keeping ??= setTimeout(() => {
+      this.keeping = undefined;
+      this.keepEdit();
+      this.next.keep();
+    }, pauseMs);
     this.notifyListeners();
   }
 
   /** The message is on its way. */
   clear(): void {
-    this.draft = emptyText;
+    this.next.text = emptyText;
     this.save();
     this.notifyListeners();
   }
@@ -180,12 +150,12 @@ export class Writing extends ChangeNotifier {
       this.successor.add(text);
       return;
     }
-    this.inTurn(() => {
-      this.draft = joined(this.draft, text);
+    this.turns.take(() => {
+      this.next.text = joined(this.next.text, text);
       this.save();
       this.notifyListeners();
     });
-    if (!this.isKnown) void this.load();
+    this.next.loadOnce();
   }
 
   /** The conversation goes on elsewhere, and so does what was written for it. */
@@ -195,39 +165,26 @@ export class Writing extends ChangeNotifier {
     // The messages stay behind, and can't be changed any more.
     this.releaseEdits(this.edits.idsIn(this.topicId));
     this.successor = successor;
-    const { draft } = this;
+    const { text } = this.next;
     this.forget();
-    if (draft.text.trim() !== "") successor.add(draft);
+    if (text.text.trim() !== "") successor.add(text);
   }
 
   /** Nobody will ever ask for the text here. */
   forget(): void {
-    clearTimeout(this.timer);
-    this.timer = undefined;
-    this.draft = emptyText;
-    this.told = emptyText;
-    this.earlier = [""];
-    this.kept.keep(undefined);
+    this.stopTimers();
+    this.next.forget();
     this.setAnswered(undefined);
     this.notifyListeners();
   }
 
   /** A sheet or an input method is at work on the text: what comes from elsewhere waits for the returned function. */
   hold(): () => void {
-    this.holders += 1;
-    return () => {
-      this.holders -= 1;
-      if (this.holders === 0) for (const change of this.waiting.splice(0)) change();
-    };
+    return this.turns.hold();
   }
 
   get isHeld(): boolean {
-    return this.holders > 0;
-  }
-
-  private inTurn(change: () => void): void {
-    if (this.isHeld) this.waiting.push(change);
-    else change();
+    return this.turns.isHeld;
   }
 
   // The message being answered
@@ -287,7 +244,7 @@ export class Writing extends ChangeNotifier {
 
   /** What was to be the new text of messages that are gone still belongs to the user. */
   releaseEdits(messageIds: readonly number[]): void {
-    this.inTurn(() => {
+    this.turns.take(() => {
       for (const id of messageIds) {
         const isHere = this.edited?.id === id;
         if (isHere) this.endEdit(false);
@@ -318,97 +275,16 @@ export class Writing extends ChangeNotifier {
     else this.edits.keep(target, text);
   }
 
-  // Telegram's draft
-
-  private get kept(): UnfinishedForm<KeptMessage> {
-    return unfinishedForm(this.account.td, "message", this);
-  }
-
-  /**
-   * Keeps everything on the disk, also what Telegram has: TDLib doesn't tell of every draft, and of some it stops to tell.
-   */
+  /** Nothing of what is written here is only on screen any more. */
   save(): void {
-    clearTimeout(this.timer);
-    this.timer = undefined;
+    this.stopTimers();
     this.keepEdit();
-    const { topicId } = this;
-    const { td, topics } = this.account;
-    const next = this.draft.text.trim() === "" ? emptyText : this.draft;
-    if (this.told && sameData(this.told, next)) {
-      if (this.requests === 0) this.keepTold(next);
-      return;
-    }
-    this.kept.keep({ text: next, earlier: this.earlier });
-    // Nothing is written over a draft that isn't in it yet.
-    if (!this.isKnown || this.waiting.length > 0) return;
-    const request = draftRequest(this.chatId, next, this.topicId);
-    const draft = request.draft_message as draftMessage | undefined;
-    this.told = next;
-    // Where the user can't write, it is refused each time.
-    this.earlier = [...new Set([...this.earlier, next.text])];
-    this.requests += 1;
-    td.query(request)
-      .then(async () => {
-        if (topicId === undefined) return;
-        topics.of(this.chatId).keepDraft(topicId, draft);
-        await this.confirm(topicId, next);
-      })
-      .then(
-        () => {
-          if (this.told !== next) return;
-          this.earlier = [next.text];
-          this.keepTold(next);
-        },
-        () => {
-          if (this.told === next) this.told = undefined;
-        },
-      )
-      .finally(() => {
-        this.requests -= 1;
-      });
+    this.next.share();
   }
 
-  private keepTold(text: ComposedText): void {
-    this.kept.keep(text.text === "" ? undefined : { text, earlier: [], isTold: true });
+  private stopTimers(): void {
+    clearTimeout(this.pause);
+    clearTimeout(this.keeping);
+    this.keeping = undefined;
   }
-
-  /** TDLib answers before Telegram has a topic's draft, and forgets it when it ends. Fails when Telegram has another. */
-  private async confirm(topicId: number, { text }: ComposedText): Promise<void> {
-    const topic = { chat_id: this.chatId, forum_topic_id: topicId };
-    const { draft_message } = await this.account.td.query({ "@type": "getForumTopic", ...topic });
-    if (draftOf(draft_message).text.trim() !== text.trim()) throw new Error("Telegram has another draft");
-  }
-
-  /** Telegram says what it has, or what another device wrote. While something is on its way there, that counts. */
-  private receive(draft: draftMessage | undefined): void {
-    if (this.isKnown && (this.timer !== undefined || this.requests > 0)) return;
-    this.inTurn(() => {
-      const next = draftOf(draft);
-      const isChanged = !this.told || !sameData(this.told, this.draft);
-      const before = this.draft;
-      if (isChanged) this.draft = merged(next, this.draft, this.earlier);
-      else if (!sameData(next, this.draft)) this.draft = next;
-      this.told = next;
-      this.earlier = [next.text];
-      this.know();
-      if (this.draft !== before) this.notifyListeners();
-    });
-  }
-
-  private know(): void {
-    this.isKnown = true;
-    this.known.resolve();
-    this.save();
-  }
-}
-
-/** Telegram's draft and ours. When it still has what ours was made of, ours is the newer one; clocks may differ. */
-function merged(present: ComposedText, own: ComposedText, earlier: readonly string[]): ComposedText {
-  const isOld = earlier.some((text) => text.trim() === present.text.trim());
-  if (isOld || own.text.includes(present.text)) return own;
-  if (present.text.includes(own.text)) return present;
-  // Both may have gone on with the same words.
-  const isShared = (text: string) => own.text.startsWith(text) && present.text.startsWith(text);
-  const shared = Math.max(0, ...earlier.filter(isShared).map((text) => text.length));
-  return joined(present, trimmed(without(own, 0, shared)));
 }
