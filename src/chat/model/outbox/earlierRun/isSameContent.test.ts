@@ -21,3 +21,11 @@ test.each([
   const sent = contents.media({ kind: "photo", path: "/tmp/a.jpg", width: 4000, height: 3000 }, caption);
   expect([false, true].map((mayBeMoved) => isSameContent(sent, content, mayBeMoved))).toEqual(isSame);
 });
+
+test("knows a text of which TDLib changed blanks and accents", () => {
+  // As names of files are written on a Mac.
+  const typed = " A\u030arhus\u00a0at 8\r\n";
+  const sent = contents.text({ text: typed, entities: [] });
+  const kept = { "@type": "messageText", text: { text: "Arhus at 8" } } as unknown as MessageContent;
+  expect(isSameContent(sent, kept, false)).toBe(true);
+});
