@@ -45,63 +45,105 @@ test.each([
   expect(next.text.text).toBe(stands);
 });
 
-/** Somebody writes, and Telegram gets it late. Once they write on another device, too. Gives what stands in the end. */
-function writeOnTwo(seed: number): { readonly text: string; readonly words: readonly string[] } {
-  let draws = 0;
-  const random = () => chance(seed, ++draws);
-  const draft = agreed("");
-  const words: string[] = [];
-  let atTelegram = "";
-  const onItsWay: string[] = [];
-  const newWord = () => {
-    words.push(`w${words.length}.`);
-    return ` ${words.at(-1)}`;
-  };
-  const tell = () => {
-    const { untold } = draft;
+/** Telegram, to which everything comes late, and from which others hear late. */
+class SlowTelegram {
+  text = "";
+  readonly words: string[] = [];
+  private draws = 0;
+
+  constructor(private readonly seed: number) {}
+
+  random(): number {
+    return chance(this.seed, ++this.draws);
+  }
+
+  newWord(): string {
+    this.words.push(`w${this.words.length}.`);
+    return ` ${this.words.at(-1)}`;
+  }
+}
+
+class Device {
+  readonly draft = agreed("");
+  readonly news: string[] = [];
+  private readonly onItsWay: string[] = [];
+
+  constructor(private readonly telegram: SlowTelegram) {}
+
+  write(): void {
+    this.draft.text = plain(this.draft.text.text + this.telegram.newWord());
+  }
+
+  tell(): void {
+    const { untold } = this.draft;
     if (!untold) return;
-    onItsWay.push(untold.text);
-    draft.tell(untold);
-    draft.hear(untold);
-    draft.answer();
-  };
-  const hear = () => {
-    draft.hear(plain(atTelegram));
-    tell();
-  };
-  const arrive = () => {
-    atTelegram = onItsWay.shift() ?? atTelegram;
-  };
-  const deeds = [
-    () => {
-      draft.text = plain(draft.text.text + newWord());
-    },
-    tell,
-    arrive,
-    () => {
-      if (onItsWay.length === 0 && draft.latest) draft.confirm(draft.latest);
-    },
-    // The library loads the chat anew.
-    hear,
-  ];
-  const live = () => {
-    for (let step = random() * 20; step > 0; step--) deeds[Math.floor(random() * deeds.length)]!();
-  };
-  live();
-  // Telegram tells at once what the other device writes.
-  atTelegram += newWord();
-  hear();
-  live();
-  tell();
-  while (onItsWay.length > 0) arrive();
-  hear();
-  return { text: draft.text.text, words };
+    this.onItsWay.push(untold.text);
+    this.draft.tell(untold);
+    this.draft.hear(untold);
+    this.draft.answer();
+  }
+
+  arrive(others: readonly Device[] = []): void {
+    const text = this.onItsWay.shift();
+    if (text === undefined) return;
+    this.telegram.text = text;
+    for (const other of others) other.news.push(text);
+  }
+
+  confirm(): void {
+    if (this.onItsWay.length === 0 && this.draft.latest) this.draft.confirm(this.draft.latest);
+  }
+
+  hear(text = this.news.shift()): void {
+    if (text === undefined) return;
+    this.draft.hear(plain(text));
+    this.tell();
+  }
+
+  get there(): readonly string[] {
+    return this.draft.text.text.split(/\s+/).filter(Boolean);
+  }
 }
 
 test("no word is lost or doubled when another device goes on with a text that isn't the latest", () => {
   for (let seed = 1; seed <= 500; seed++) {
-    const { text, words } = writeOnTwo(seed);
-    const there = text.split(/\s+/).filter(Boolean).sort();
-    expect(there, `seed ${seed}`).toEqual([...words].sort());
+    const telegram = new SlowTelegram(seed);
+    const device = new Device(telegram);
+    const reload = () => device.hear(telegram.text);
+    const deeds = [
+      () => device.write(),
+      () => device.tell(),
+      () => device.arrive(),
+      () => device.confirm(),
+      reload,
+    ];
+    const live = () => {
+      for (let step = telegram.random() * 20; step > 0; step--)
+        deeds[Math.floor(telegram.random() * deeds.length)]!();
+    };
+    live();
+    telegram.text += telegram.newWord();
+    reload();
+    live();
+    for (let step = 0; step < 20; step++) {
+      device.tell();
+      device.arrive();
+    }
+    reload();
+    expect([...device.there].sort(), `seed ${seed}`).toEqual([...telegram.words].sort());
+  }
+});
+
+test("a text at which two people write at once doesn't grow by itself", () => {
+  for (let seed = 1; seed <= 100; seed++) {
+    const telegram = new SlowTelegram(seed);
+    const devices = [new Device(telegram), new Device(telegram)] as const;
+    for (let step = 0; step < 100; step++) {
+      const [one, other] = telegram.random() < 0.5 ? devices : devices.toReversed();
+      const deeds = [() => one!.write(), () => one!.tell(), () => one!.arrive([other!]), () => one!.hear()];
+      deeds[Math.floor(telegram.random() * deeds.length)]!();
+      one!.confirm();
+    }
+    for (const { there } of devices) expect(there.length).toBeLessThan(2 * telegram.words.length);
   }
 });

@@ -1,8 +1,8 @@
 import { sameData } from "../../../base/sameData.ts";
 import { isSameText } from "../outbox/isSameText.ts";
 import { type ComposedText, emptyText } from "../records/TextEntityInput.ts";
-import { joined, trimmed, without } from "../sending/composedText.ts";
 import type { KeptMessage } from "./FormContents.ts";
+import { merged } from "./merged.ts";
 
 /** Of a long text that is written without a line, Telegram gets the last ones within moments. */
 const mostPossible = 10;
@@ -97,14 +97,4 @@ export class SharedDraft {
     // It may have changed the formatting, and would do so each time.
     if (!isOurs || !this.latest || !isSameText(this.latest.text, theirs.text)) this.latest = theirs;
   }
-}
-
-/** What two devices wrote without seeing each other's. */
-function merged(theirs: ComposedText, own: ComposedText, earlier: readonly string[]): ComposedText {
-  if (own.text.includes(theirs.text)) return own;
-  if (theirs.text.includes(own.text)) return theirs;
-  // Both may have gone on with the same words.
-  const isShared = (text: string) => own.text.startsWith(text) && theirs.text.startsWith(text);
-  const shared = Math.max(0, ...earlier.filter(isShared).map((text) => text.length));
-  return joined(theirs, trimmed(without(own, 0, shared)));
 }
