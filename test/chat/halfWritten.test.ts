@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from "vitest";
+import type { World } from "../../simulator/state/World.ts";
 import { forwardAll } from "../../src/chat/model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
@@ -231,6 +232,48 @@ test("a text whose topic is deleted goes on in the forum, whether the topic is o
   await leave(open);
   expect((await find(forum)).split("\n").sort()).toEqual(["Another half", "Half a sentence"]);
 });
+
+test.each([
+  { what: "a bot's start", send: (model: ChatViewModel) => model.sendBotStart() },
+  { what: "a tapped command", send: (model: ChatViewModel) => model.sendCommand("/help") },
+  { what: "a bot's button", send: (model: ChatViewModel) => model.sendKeyboardButtonText("Old Mill") },
+  { what: "another message", send: (model: ChatViewModel) => model.repeatMessage(ownText(model)) },
+  {
+    what: "a post",
+    title: "Community Garden",
+    send: ({ chatId }: ChatViewModel) => {
+      const feed = account.model("Community Garden", { chatId, isFeed: true });
+      void feed.sendText({ text: "For everybody", entities: [] });
+      const items = [{ path: "/one.png", kind: "photo" }] as const;
+      void feed.sendMediaBundle({ items, caption: "", sendAsFile: false, quality: "original" }, {});
+    },
+  },
+])(
+  "who sends $what while they write an answer goes on with it, also in the next run",
+  async ({ title = "Tram Bot", send }) => {
+    const worlds = new Map<number, World>();
+    account = await SimulatedAccount.start({ worlds });
+    let model = await account.open(title);
+    await model.sendFormatted("When?", []);
+    await settled(model, () => model.messages.every(({ isSending }) => !isSending));
+    const answered = ownText(model);
+    model.setReply(answered);
+    model.setDraft("Half a question", []);
+    const before = account.sent("sendMessage").length;
+    send(model);
+    await quiet();
+    const sent = account.sent("sendMessage").slice(before);
+    expect(sent.length).toBeGreaterThan(0);
+    expect(sent.filter(({ reply_to }) => reply_to)).toEqual([]);
+    expect([model.draftText, model.replyTo?.id]).toEqual(["Half a question", answered.id]);
+    await leave(model);
+    account.close();
+    account = await SimulatedAccount.start({ worlds }, account);
+    model = await account.open(title);
+    await settled(model, () => model.replyTo !== undefined);
+    expect([model.draftText, model.replyTo?.id]).toEqual(["Half a question", answered.id]);
+  },
+);
 
 test("what two devices add to the same words is there once", async () => {
   account = await SimulatedAccount.start();

@@ -22,7 +22,6 @@ import { partsOf } from "./mediaParts.ts";
 
 /** What somebody may say of a message that they send. */
 export interface SendOptions {
-  /** Otherwise it answers what the input field answers. */
   readonly answered?: ChatMessage;
   readonly topicId?: number;
   /** Telegram sends it then. */
@@ -67,19 +66,25 @@ export class OutboxBubbles {
     );
   }
 
-  /** Takes what the composer holds for the next message: reply and price. Ends an edit. */
-  private seal({ answered, topicId, date }: SendOptions = {}): Envelope {
+  /** What comes out of the composer answers what the input field answers, and ends an edit. */
+  private sealOwn(options: SendOptions = {}): Envelope {
+    const { isFeed, replyTo, writing } = this.state;
+    // The field of the same chat is elsewhere, and goes on with what it has.
+    if (isFeed) return this.seal(options);
+    writing.setAnswered(undefined);
+    writing.endEdit(false);
+    return this.seal({ ...options, answered: options.answered ?? replyTo });
+  }
+
+  private seal({ answered, topicId, date }: SendOptions): Envelope {
     const { state } = this;
-    const replyTo = answered ?? state.replyTo;
     const envelope: Envelope = {
-      replyTo,
-      topicId: topicId ?? replyTo?.topicId ?? state.topicId,
+      replyTo: answered,
+      topicId: topicId ?? answered?.topicId ?? state.topicId,
       stars: state.paidMessageStarCount,
       sendDate: date && unixTime(date),
       sendAs: state.undecidedSender,
     };
-    state.writing.setAnswered(undefined);
-    state.writing.endEdit(false);
     if (envelope.sendDate === undefined) this.goToEnd();
     state.notifySoon();
     return envelope;
@@ -98,18 +103,18 @@ export class OutboxBubbles {
     // The draft that an edit put aside isn't what is sent here.
     const { writing } = this.state;
     const isDraft = !writing.edited;
-    const envelope = this.seal({ date });
+    const envelope = this.sealOwn({ date });
     if (isDraft) writing.clear();
     return this.add([{ content }], envelope, {});
   }
 
   /** Resolves with whether TDLib took it. */
-  send(content: MessageContentInput, topicId?: number): Promise<boolean> {
-    return this.add([{ content }], this.seal({ topicId }), {});
+  send(content: MessageContentInput): Promise<boolean> {
+    return this.add([{ content }], this.sealOwn(), {});
   }
 
-  /** Sends a text that was written elsewhere than in the input field. */
-  sendText(text: ComposedText, options?: SendOptions): Promise<boolean> {
+  /** Sends a text that comes from elsewhere than the input field. */
+  sendText(text: ComposedText, options: SendOptions = {}): Promise<boolean> {
     return this.add([{ content: contents.text(text) }], this.seal(options), {});
   }
 
@@ -131,7 +136,7 @@ export class OutboxBubbles {
     options?: SendOptions,
   ): Promise<void> {
     if (items.length === 0) return;
-    const { replyTo, ...envelope } = this.seal(options);
+    const { replyTo, ...envelope } = this.sealOwn(options);
     const words = trimmed({ text: caption, entities: captionEntities ?? [] });
     const groups = partsOf({ items, sendAsFile }, words.text === "" ? undefined : withPublicMentions(words));
     const isPlain = words.text !== "" && !captionEntities;
@@ -149,7 +154,7 @@ export class OutboxBubbles {
   /** The words are safe before they are in a file, which may take a while. */
   sendRecording(bytes: Uint8Array, duration: number, waveform: string): void {
     const recording = btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(""));
-    void this.add([{ content: contents.voice("", duration, waveform), recording }], this.seal(), {});
+    void this.add([{ content: contents.voice("", duration, waveform), recording }], this.sealOwn(), {});
   }
 
   /**
@@ -161,7 +166,7 @@ export class OutboxBubbles {
     isOpen = () => !this.state.isDisposed,
     source?: OutboxPart["source"],
   ): Promise<void> {
-    const envelope = this.seal();
+    const envelope = this.sealOwn();
     let refusal: { readonly error: unknown } | undefined;
     await this.add([{ content, source }], envelope, {}, (error) => {
       refusal = { error };

@@ -30,9 +30,10 @@ export class Sender {
     return this.outbox.sendDraft(isDice ? contents.dice(trimmed) : contents.text(text), date);
   }
 
+  /** What nobody wrote in the input field. */
   plain(text: string, topicId?: number): void {
     const trimmed = { text: text.trim(), entities: [] };
-    if (trimmed.text !== "") void this.outbox.send(contents.text(trimmed), topicId);
+    if (trimmed.text !== "") void this.outbox.sendText(trimmed, { topicId });
     this.state.notifyListeners();
   }
 
@@ -42,7 +43,6 @@ export class Sender {
 
   botStart(): void {
     if (!this.state.isBot) return;
-    this.state.writing.clear();
     this.state.botStartSent = true;
     this.plain("/start");
   }
