@@ -2,6 +2,7 @@ import type { Locator, Page } from "playwright-core";
 import { afterEach, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { setAnswers } from "../chats/setAnswers.ts";
 import { getsKeyboard } from "../support/getsKeyboard.ts";
 import { openPage } from "../support/openPage.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
@@ -32,12 +33,25 @@ const mayLeave = () =>
   page.waitForFunction(() => dispatchEvent(new Event("beforeunload", { cancelable: true })));
 
 /** As a tapped notification does. */
-const goTo = (title: string) =>
-  page.evaluate(async (query) => {
-    const { openAccounts, client } = program.models!;
-    const { chat_ids } = await client.query({ "@type": "searchChats", query, limit: 1 });
-    openAccounts.active!.chatDeepLinks.openChat({ chatId: chat_ids[0]!, title: query });
-  }, title);
+const goTo = (title: string, topicId?: number) =>
+  page.evaluate(
+    async ([query, topic]) => {
+      const { openAccounts, client } = program.models!;
+      const { chat_ids } = await client.query({ "@type": "searchChats", query, limit: 1 });
+      const chatId = chat_ids[0]!;
+      openAccounts.active!.chatDeepLinks.openChat({ chatId, topicId: topic, title: query });
+      return chatId;
+    },
+    [title, topicId] as const,
+  );
+
+async function writePoll(question: string): Promise<void> {
+  await button("More").click();
+  await button("Poll").click();
+  await field("Enter a question").fill(question);
+  await field("Option 1").fill("Yes");
+  await field("Option 2").fill("No");
+}
 
 const pick = (...names: string[]) => choose(button("Image"), ...names);
 
@@ -82,6 +96,37 @@ it("a half-written poll comes back after a reload and after a notification, unti
   await page.getByRole("textbox", { name: "Message…" }).waitFor();
   await page.waitForTimeout(500);
   expect(await field("Enter a question").count()).toBe(0);
+});
+
+it("a poll that is refused while the next one is written stays in the chat, and both can be sent", async () => {
+  page = await openProgram({ simulator: { history: 100, answers: {} } });
+  await openChat("Canal Street 14");
+  const refusal = { refused: 1, error: "400 NOT_NOW", isRefusedAtOnce: true };
+  await setAnswers(page, { sendMessage: refusal });
+  const refuse = await page.evaluateHandle(() => {
+    const { td } = program.models!.openAccounts.active!;
+    const { query } = td;
+    const { promise, resolve } = Promise.withResolvers<void>();
+    td.query = async function (this: typeof td, request) {
+      if (request["@type"] === "sendMessage") await promise;
+      return query.call(this, request);
+    } as typeof td.query;
+    return resolve;
+  });
+  await writePoll("Shall we meet?");
+  await button("Send").click();
+  await field("Enter a question").waitFor({ state: "detached" });
+  await writePoll("Shall we cook?");
+  await refuse.evaluate((now) => now());
+  await page.getByText(/^Not sent/).waitFor();
+  await setAnswers(page, { sendMessage: {} });
+  await reload();
+  await expect.poll(() => field("Enter a question").inputValue()).toBe("Shall we cook?");
+  await button("Send").click();
+  const bubble = (text: string) => page.locator("[data-bubble-row]").filter({ hasText: text });
+  await bubble("Shall we cook?").waitFor();
+  await bubble("Shall we meet?").click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Try again" }).waitFor();
 });
 
 it("picked photos come back with their caption, and are sent once", async () => {

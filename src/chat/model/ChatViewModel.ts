@@ -420,14 +420,14 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.sender.audioOf(sourceChatId, message);
   }
 
-  /** Fails when TDLib refuses it; nothing is kept then, since whoever wrote it still has it. */
-  sendPoll(question: string, options: readonly string[]): Promise<void> {
-    return this.parts.sender.poll(question, options);
+  /** Fails when TDLib refuses it: whoever wrote it takes it back then, or says no, and it stays as a failed message. */
+  sendPoll(question: string, options: readonly string[], takeBack?: () => boolean): Promise<void> {
+    return this.parts.sender.poll(question, options, takeBack);
   }
 
   /** Fails like `sendPoll`. */
-  sendChecklist(title: string, tasks: readonly string[]): Promise<void> {
-    return this.parts.sender.checklist(title, tasks);
+  sendChecklist(title: string, tasks: readonly string[], takeBack?: () => boolean): Promise<void> {
+    return this.parts.sender.checklist(title, tasks, takeBack);
   }
 
   sendLocation(latitude: number, longitude: number): void {

@@ -91,10 +91,14 @@ export class PanelActions {
   private async fillIn(kind: "poll" | "checklist"): Promise<void> {
     const { vm } = this;
     const form = vm.unfinished(kind);
-    const send = (heading: string, entries: readonly string[]) =>
-      kind === "poll" ? vm.sendPoll(heading, entries) : vm.sendChecklist(heading, entries);
     const onSubmit = (heading: string, entries: readonly string[]) =>
-      form.use(() => this.submit(kind, form, () => send(heading, entries)));
+      form.use(() =>
+        this.submit(kind, form, (takeBack) =>
+          kind === "poll"
+            ? vm.sendPoll(heading, entries, takeBack)
+            : vm.sendChecklist(heading, entries, takeBack),
+        ),
+      );
     await form.use(() => this.open(`${kind}Composer`, { form, onSubmit }));
   }
 
@@ -130,17 +134,21 @@ export class PanelActions {
   private async submit(
     kind: "checklist" | "poll",
     form: UnfinishedForm<ListContent>,
-    send: () => Promise<void>,
+    send: (takeBack: () => boolean) => Promise<void>,
   ): Promise<boolean> {
     const { vm } = this;
     if (!(await maySend(vm, { kinds: [kind] }))) return false;
     const tell = (error: unknown) => showFailure(error, "chatMessageNotSent");
     const sending = form.handOver(async () => {
+      let isBack = true;
       try {
-        await send();
+        await send(() => {
+          isBack = !vm.isDisposed && !form.content;
+          return isBack;
+        });
       } catch (error) {
-        if (!vm.isDisposed) throw error;
-        // The outbox keeps it for a chat that was closed.
+        if (isBack) throw error;
+        // The chat was closed, or the next one begun: the outbox keeps this one.
         tell(error);
       }
       return true;

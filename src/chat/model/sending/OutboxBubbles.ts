@@ -157,23 +157,21 @@ export class OutboxBubbles {
     void this.add([{ content: contents.voice("", duration, waveform), recording }], this.sealOwn(), {});
   }
 
-  /**
-   * For a form, which keeps what it holds as long as it is open. Fails when TDLib refuses: only if the form is gone by
-   * then, the outbox keeps it.
-   */
+  /** For what whoever sends it may take back when TDLib refuses. Fails then; what isn't taken back the outbox keeps. */
   async sendForm(
     content: MessageContentInput,
-    isOpen = () => !this.state.isDisposed,
+    takeBack = () => !this.state.isDisposed,
     source?: OutboxPart["source"],
   ): Promise<void> {
     const envelope = this.sealOwn();
     let refusal: { readonly error: unknown } | undefined;
     await this.add([{ content, source }], envelope, {}, (error) => {
       refusal = { error };
-      return isOpen();
+      const isBack = takeBack();
+      if (isBack && !this.state.writing.answered) this.state.writing.setAnswered(envelope.replyTo);
+      return isBack;
     });
     if (!refusal) return;
-    if (!this.state.writing.answered) this.state.writing.setAnswered(envelope.replyTo);
     this.state.notifySoon();
     throw refusal.error;
   }

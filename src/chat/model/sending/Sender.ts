@@ -53,17 +53,17 @@ export class Sender {
     this.plain(label);
   }
 
-  async poll(question: string, options: readonly string[]): Promise<void> {
+  async poll(question: string, options: readonly string[], takeBack?: () => boolean): Promise<void> {
     const kept = notBlank(options);
     if (question.trim() === "" || kept.length < 2) return;
     // A channel takes no others.
-    await this.outbox.sendForm(contents.poll(question.trim(), kept, this.state.isChannel));
+    await this.outbox.sendForm(contents.poll(question.trim(), kept, this.state.isChannel), takeBack);
   }
 
-  async checklist(title: string, tasks: readonly string[]): Promise<void> {
+  async checklist(title: string, tasks: readonly string[], takeBack?: () => boolean): Promise<void> {
     const kept = notBlank(tasks);
     if (title.trim() === "" || kept.length === 0) return;
-    await this.outbox.sendForm(contents.checklist(title.trim(), kept));
+    await this.outbox.sendForm(contents.checklist(title.trim(), kept), takeBack);
   }
 
   typing(): void {
