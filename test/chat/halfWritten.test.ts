@@ -229,9 +229,49 @@ test("a text whose topic is deleted goes on in the forum, whether the topic is o
     await account.client.query({ "@type": "deleteForumTopic", chat_id, forum_topic_id });
   await settled(open, () => open.successorId === chat_id);
   open.moveWriting(chat_id);
+  // Its page may still be open.
+  await open.sendPoll("When?", ["Now", "Then"]);
+  expect(account.sent("sendMessage").at(-1)).not.toHaveProperty("topic_id");
   await leave(open);
   expect((await find(forum)).split("\n").sort()).toEqual(["Another half", "Half a sentence"]);
 });
+
+test.each([
+  { when: "while the program runs", isAway: false },
+  { when: "between two runs", isAway: true },
+])(
+  "a poll and voice notes of topics that are deleted $when wait in the forum, behind what is there",
+  async ({ isAway }) => {
+    const worlds = new Map<number, World>();
+    account = await SimulatedAccount.start({ worlds });
+    const forum = "Community Garden";
+    const places = [{}, { topicId: 2 }, { topicId: 3 }];
+    for (const [index, place] of places.entries()) {
+      const model = await account.open(forum, place);
+      model.unfinished("poll").keep({ heading: `Poll ${index}`, entries: [] });
+      model.unfinished("voices").keep([{ path: `/${index}.ogg`, duration: 1, waveform: "" }]);
+      await leave(model);
+    }
+    const chat_id = account.chatId(forum);
+    for (const forum_topic_id of [2, 3])
+      await account.client.query({ "@type": "deleteForumTopic", chat_id, forum_topic_id });
+    if (isAway) {
+      account.close();
+      account = await SimulatedAccount.start({ worlds }, account);
+    }
+    const model = await account.open(forum);
+    const voices = () => model.unfinished("voices").content?.map(({ path }) => path);
+    await expect.poll(voices).toHaveLength(3);
+    const polls: unknown[] = [];
+    for (const _ of places) {
+      const poll = model.unfinished("poll");
+      polls.push(poll.content?.heading);
+      await poll.use(async () => poll.keep(undefined));
+    }
+    expect([polls[0], ...polls.slice(1).sort()]).toEqual(["Poll 0", "Poll 1", "Poll 2"]);
+    expect(wordsOnDisk()).toEqual([expect.stringContaining("voices")]);
+  },
+);
 
 test.each([
   { what: "a bot's start", send: (model: ChatViewModel) => model.sendBotStart() },

@@ -129,6 +129,34 @@ it("a poll that is refused while the next one is written stays in the chat, and 
   await page.getByRole("menuitem", { name: "Try again" }).waitFor();
 });
 
+it("the polls of deleted topics come up in the forum one after the other, behind its own", async () => {
+  await begin();
+  const forum = "Community Garden";
+  const questions = ["The whole garden?", "Seeds?", "Tools?"];
+  const topics = [undefined, 2, 3];
+  let chat_id = 0;
+  for (const [index, question] of questions.entries()) {
+    chat_id = await goTo(forum, topics[index]);
+    await writePoll(question);
+    await goTo("Ana Ferreira");
+    await field("Enter a question").waitFor({ state: "detached" });
+  }
+  await page.evaluate(async (chat) => {
+    for (const forum_topic_id of [2, 3])
+      await program.models!.client.query({ "@type": "deleteForumTopic", chat_id: chat, forum_topic_id });
+  }, chat_id);
+  await goTo(forum);
+  const seen: string[] = [];
+  for (const _ of questions) {
+    const next = field("Enter a question").and(page.locator(":not([readonly])"));
+    await expect.poll(() => next.inputValue()).not.toBe(seen.at(-1));
+    seen.push(await next.inputValue());
+    await button("Send").click();
+  }
+  await field("Enter a question").waitFor({ state: "detached" });
+  expect([seen[0], ...seen.slice(1).sort()]).toEqual(questions);
+});
+
 it("picked photos come back with their caption, and are sent once", async () => {
   await begin();
   await pick("one.png", "two.png");

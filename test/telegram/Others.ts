@@ -9,6 +9,7 @@ import type { ServerChat } from "./world/ServerChat.ts";
 import { isInside } from "./world/ServerMember.ts";
 import type { ServerMessage } from "./world/ServerMessage.ts";
 import { optionNumber } from "./world/ServerPoll.ts";
+import type { ServerTopic } from "./world/ServerTopic.ts";
 import { now } from "./world/time.ts";
 import { tlReactions } from "./world/tlMessage.ts";
 import { peerOf } from "./world/tlPeer.ts";
@@ -55,6 +56,13 @@ export class Others {
   remove(chat: ServerChat, ...messages: ServerMessage[]): void {
     const ids = messages.map(({ id }) => id);
     this.tell(chat, this.account.recordRemoval(chat, ids));
+  }
+
+  /** All that was written there goes with it. */
+  deleteTopic(chat: ServerChat, { id }: ServerTopic): void {
+    const messages = chat.thread(id);
+    chat.topics.delete(id);
+    this.remove(chat, ...messages);
   }
 
   /** Who is no member of a group has to ask what is new there. */

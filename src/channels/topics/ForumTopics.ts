@@ -1,3 +1,4 @@
+import { Broadcast } from "../../base/Broadcast.ts";
 import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import type { ChatStore } from "../../chats/store/ChatStore.ts";
 import type { People } from "../../people/People.ts";
@@ -10,6 +11,8 @@ import { untoldRead } from "./untoldRead.ts";
  * when TDLib names one of its topics, and is kept from then on: without a network nobody could ask again.
  */
 export class ForumTopics {
+  /** Topics that Telegram doesn't have any more. */
+  readonly deletions = new Broadcast<{ readonly chatId: number; readonly topicId: number }>();
   private readonly lists = new Map<number, TopicList>();
   private isConnected = true;
 
@@ -40,7 +43,9 @@ export class ForumTopics {
   of(chatId: number): TopicList {
     const known = this.lists.get(chatId);
     if (known) return known;
-    const list = new TopicList(chatId, this.td, this.people, this.chats, this.blocker);
+    const list = new TopicList(chatId, this.td, this.people, this.chats, this.blocker, (topicId) =>
+      this.deletions.add({ chatId, topicId }),
+    );
     this.lists.set(chatId, list);
     this.td.resources.add(list);
     return list;

@@ -65,6 +65,7 @@ export class TopicList extends ChangeNotifier {
     private readonly people: People,
     private readonly chats: ChatStore,
     private readonly blocker: TextBlocker,
+    private readonly onDeleted: (topicId: number) => void,
   ) {
     super();
     this.switches = new TopicSwitches(chatId, td, (topicId) => this.renew(topicId));
@@ -160,6 +161,7 @@ export class TopicList extends ChangeNotifier {
       this.deleted.add(topicId);
       this.forget(topicId);
       this.publishing.schedule();
+      this.onDeleted(topicId);
     }
   }
 
@@ -362,8 +364,12 @@ export class TopicList extends ChangeNotifier {
       if (added.length === 0 || !Object.values(next).some(Boolean)) break;
     }
     this.isComplete = true;
-    // Deleted since they were first told; those that came meanwhile stay.
-    for (const id of known) if (!found.has(id)) this.forget(id);
+    // Those that came meanwhile stay. The others were probably deleted since they were first told.
+    for (const id of known) {
+      if (found.has(id)) continue;
+      this.forget(id);
+      void this.request(id);
+    }
   }
 
   private forget(topicId: number): void {

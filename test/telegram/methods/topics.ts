@@ -20,11 +20,9 @@ export const topics: Methods = {
   },
   "messages.getForumTopicsByID": (account, { peer, topics: ids }) => {
     const chat = account.chatOf(peer);
-    return listed(
-      account,
-      chat,
-      ids.flatMap((id) => chat.topics.get(id) ?? []),
-    );
+    const known = ids.flatMap((id) => chat.topics.get(id) ?? []);
+    const deleted = ids.filter((id) => !chat.topics.has(id));
+    return listed(account, chat, known, deleted);
   },
   "messages.createForumTopic": (account, { peer, title, random_id }) => {
     const chat = account.chatOf(peer);
@@ -60,11 +58,15 @@ function listed(
   account: TelegramAccount,
   chat: ServerChat,
   some: readonly ServerTopic[],
+  deleted: readonly number[] = [],
 ): Written<"messages.ForumTopics"> {
   return {
     _: "messages.forumTopics",
     count: some.length,
-    topics: some.map((topic) => tlTopic(account, chat, topic)),
+    topics: [
+      ...some.map((topic) => tlTopic(account, chat, topic)),
+      ...deleted.map((id) => ({ _: "forumTopicDeleted", id }) as const),
+    ],
     messages: some.map((topic) => tlMessage(chat, newestIn(chat, topic), account.me)),
     pts: chat.pts,
   };

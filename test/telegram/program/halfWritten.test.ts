@@ -5,7 +5,7 @@ import { describeProgram } from "./describeProgram.ts";
 
 describeProgram("what somebody is writing when its chat changes, over the real library", (given) => {
   const { account, ana, bob, mia, others, program, telegram } = given;
-  const { forum } = addForum(account, 603, [ana.id, bob.id]);
+  const { forum, long, short } = addForum(account, 603, [ana.id, bob.id]);
   const members = [ana.id, bob.id, account.me];
   const family = account.openChat("group", 612, { title: "Ana's family" }, members);
   const choir = account.openChat("group", 613, { title: "Ana's choir" }, members);
@@ -41,6 +41,34 @@ describeProgram("what somebody is writing when its chat changes, over the real l
     await expect.poll(() => family.successor!.draft).toMatchObject({ message: "For the family" });
     await mia.open("Ana Lima");
     await mia.page.getByRole("group", { name: "Unsent text" }).getByText("For you alone").waitFor();
+  });
+
+  it("goes on in the forum when its topics are deleted, elsewhere and overnight", async () => {
+    const button = (name: string) => mia.page.getByRole("button", { name, exact: true }).last();
+    const question = () => mia.page.getByRole("textbox", { name: "Enter a question" });
+    const begin = async (topic: string) => {
+      await mia.openTopic("Town forum", topic);
+      await button("More").click();
+      await button("Poll").click();
+      await question().fill(`${topic}?`);
+      await program.end();
+      await program.start();
+    };
+    await begin("Short topic");
+    await begin("Long topic");
+    others.deleteTopic(forum, short);
+    await mia.page.waitForTimeout(2000);
+    await mia.open("Town forum");
+    await expect.poll(() => question().inputValue()).toBe("Short topic?");
+    await mia.page.keyboard.press("Escape");
+    await button("Discard").click();
+    await question().waitFor({ state: "detached" });
+
+    await program.end();
+    others.deleteTopic(forum, long);
+    await program.start();
+    await mia.open("Town forum");
+    await expect.poll(() => question().inputValue()).toBe("Long topic?");
   });
 
   it("stays to be copied with somebody who is removed, and to be sent when they are back", async () => {

@@ -188,6 +188,7 @@ export const constructors = {
   folderPeer: "e9baa668 FolderPeer peer:Peer folder_id:int",
   forumTopic:
     "fcdad815 ForumTopic flags:# my:flags.1?true closed:flags.2?true pinned:flags.3?true short:flags.5?true hidden:flags.6?true title_missing:flags.7?true id:int date:int peer:Peer title:string icon_color:int icon_emoji_id:flags.0?long top_message:int read_inbox_max_id:int read_outbox_max_id:int unread_count:int unread_mentions_count:int unread_reactions_count:int unread_poll_votes_count:int from_id:Peer notify_settings:PeerNotifySettings draft:flags.4?DraftMessage",
+  forumTopicDeleted: "023f109b ForumTopic id:int",
   game: "bdf9653b Game flags:# id:long access_hash:long short_name:string title:string description:string photo:Photo document:flags.0?Document",
   geoPoint: "b2a2f663 GeoPoint flags:# long:double lat:double access_hash:long accuracy_radius:flags.0?int",
   geoPointAddress:

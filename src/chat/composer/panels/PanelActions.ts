@@ -99,7 +99,12 @@ export class PanelActions {
             : vm.sendChecklist(heading, entries, takeBack),
         ),
       );
-    await form.use(() => this.open(`${kind}Composer`, { form, onSubmit }));
+    const isDone = await form.use(async () => {
+      await this.open(`${kind}Composer`, { form, onSubmit });
+      return !form.content;
+    });
+    // Another one may have waited for that.
+    if (isDone && form.isWaiting && !vm.isDisposed) await this.fillIn(kind);
   }
 
   async pickAudio(): Promise<void> {

@@ -1,4 +1,5 @@
 import type { Account } from "../../../models/Account.ts";
+import { formsOfChat } from "../writing/FormContents.ts";
 import { unfinishedPlaces } from "../writing/UnfinishedForm.ts";
 import { Writing } from "../writing/Writing.ts";
 import { ChatOutbox } from "./ChatOutbox.ts";
@@ -10,4 +11,7 @@ export function returnUnsent(account: Account): void {
   for (const chatId of outboxMemory.chatsOf(td)) ChatOutbox.of(account, chatId).resume();
   for (const { chatId, topicId } of unfinishedPlaces(td, "message"))
     void Writing.of(account, chatId, topicId).load();
+  // That a topic was deleted is only heard by who asks for it.
+  for (const { chatId, topicId } of formsOfChat.flatMap((kind) => unfinishedPlaces(td, kind)))
+    if (topicId !== undefined) void account.topics.of(chatId).whenKnown(topicId);
 }

@@ -78,9 +78,11 @@ export class OutboxBubbles {
 
   private seal({ answered, topicId, date }: SendOptions): Envelope {
     const { state } = this;
+    // A page that was open when the topic was deleted sends to what is left.
+    const own = state.successorId === undefined ? state.topicId : undefined;
     const envelope: Envelope = {
       replyTo: answered,
-      topicId: topicId ?? answered?.topicId ?? state.topicId,
+      topicId: topicId ?? answered?.topicId ?? own,
       stars: state.paidMessageStarCount,
       sendDate: date && unixTime(date),
       sendAs: state.undecidedSender,

@@ -52,6 +52,7 @@ export class UnfinishedForm<T extends object> extends ChangeNotifier {
       return await use;
     } finally {
       this.uses.delete(use);
+      this.notifyListeners();
     }
   }
 
@@ -72,15 +73,24 @@ export class UnfinishedForm<T extends object> extends ChangeNotifier {
     }
   }
 
-  /** As soon as nobody uses it, it waits there: its chat became another one. */
+  /**
+   * As soon as nobody uses it, it waits there: its place is gone. Where there is one already, a list becomes longer;
+   * anything else follows once the user has done with that.
+   */
   async moveTo(other: UnfinishedForm<T>): Promise<void> {
-    await other.use(async () => {
-      await this.whenFree();
+    const move = () => {
       const { content } = this;
-      if (!content || other.content) return;
+      const { content: present } = other;
+      const isList = Array.isArray(content) && Array.isArray(present);
+      if (this.uses.size > 0 || (content && !isList && (present || other.uses.size > 0))) return;
+      following.dispose();
+      if (!content) return;
       this.keep(undefined);
-      other.keep(content);
-    });
+      other.keep(isList ? ([...present, ...content] as object as T) : content);
+    };
+    const following = other.addListener(move);
+    // Whoever looks there meanwhile waits for it.
+    await other.use(() => this.whenFree());
   }
 
   /** Resolves once it is neither on screen nor on its way. */

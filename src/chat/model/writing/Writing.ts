@@ -58,13 +58,6 @@ export class Writing extends ChangeNotifier {
     const { account, chatId, topicId } = this;
     const { td } = account;
     this.next.begin();
-    if (topicId !== undefined) {
-      const topics = account.topics.of(chatId);
-      const leave = () => {
-        if (!this.successor && topics.wasDeleted(topicId)) this.leadTo(Writing.of(account, chatId));
-      };
-      td.resources.add(topics.addListener(leave));
-    }
     // A page that is hidden may be ended or slowed down before the timer runs.
     const save = () => this.save();
     globalThis.addEventListener?.("pagehide", save);

@@ -7,8 +7,8 @@ import { unfinishedForm, unfinishedPlaces } from "./UnfinishedForm.ts";
 import { Writing } from "./Writing.ts";
 
 /**
- * What was written in a group that became another one goes on there, also when nobody has it open. What was written in a
- * secret chat goes with it.
+ * What was written in a group that became another one goes on there, also when nobody has it open; what was written in a
+ * topic that was deleted, in its forum. What was written in a secret chat goes with it.
  */
 export function followChats(account: Account): void {
   const { td } = account;
@@ -21,6 +21,9 @@ export function followChats(account: Account): void {
       for (const form of formsIn(td, update.chat_id)) form.keep(undefined);
     }
   });
+  account.topics.deletions.listen(({ chatId, topicId }) =>
+    moveWords(account, { chatId, topicId }, { chatId }),
+  );
 }
 
 async function moveOn(account: Account, chatId: number, supergroup_id: number): Promise<void> {
