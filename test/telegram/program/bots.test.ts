@@ -46,4 +46,18 @@ describeProgram("a bot over the real library", ({ mia, account, others }) => {
     await mia.page.getByText("/hours").waitFor();
     await mia.page.getByText("https://shop.example/shelves", { exact: true }).waitFor();
   });
+
+  it("is started anew when the chat was emptied elsewhere, and half a question goes on", async () => {
+    // The menu is still open.
+    await mia.page.keyboard.press("Escape");
+    await mia.open("Corner Shop");
+    await mia.field.pressSequentially("Half a question");
+    await expect.poll(() => shop.draft).toMatchObject({ message: "Half a question" });
+    others.remove(shop, ...shop.messages);
+    await mia.page.getByRole("button", { name: "Start", exact: true }).click();
+    await expect.poll(() => shop.newest?.text).toBe("/start");
+    expect(await mia.field.innerText()).toBe("Half a question");
+    await mia.page.waitForTimeout(1500);
+    expect(shop.draft).toMatchObject({ message: "Half a question" });
+  });
 });
