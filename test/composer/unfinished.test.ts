@@ -157,6 +157,35 @@ it("the polls of deleted topics come up in the forum one after the other, behind
   expect([seen[0], ...seen.slice(1).sort()]).toEqual(questions);
 });
 
+it("a post whose topic is deleted while it is written goes on in the forum, with its picture", async () => {
+  await begin();
+  const forum = "Community Garden";
+  const chat_id = await goTo(forum);
+  await button("All topics").click();
+  await page.getByRole("tab", { name: "Harvest swap" }).click();
+  await button("Write a post…").click();
+  const post = page.getByRole("dialog").getByRole("textbox").last();
+  await post.click();
+  await page.keyboard.type("Half a");
+  await choose(button("Photo/video"), "one.png");
+  await button("Remove: one.png").waitFor();
+  await mayLeave();
+  await page.evaluate(async (chat) => {
+    const { client, openAccounts } = program.models!;
+    const topics = openAccounts.active!.topics.of(chat);
+    const forum_topic_id = topics.topics.find(({ name }) => name === "Harvest swap")!.id;
+    await client.query({ "@type": "deleteForumTopic", chat_id: chat, forum_topic_id });
+    while (!topics.wasDeleted(forum_topic_id)) await new Promise(requestAnimationFrame);
+  }, chat_id);
+  await post.click();
+  await page.keyboard.press("Control+End");
+  await page.keyboard.type(" post");
+  await goTo(forum);
+  await sheet().waitFor();
+  await button("Send").last().click();
+  await expect.poll(() => page.getByRole("textbox", { name: "Message…" }).innerText()).toBe("Half a post");
+});
+
 it("picked photos come back with their caption, and are sent once", async () => {
   await begin();
   await pick("one.png", "two.png");

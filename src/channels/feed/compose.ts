@@ -1,5 +1,4 @@
 import { delay } from "../../base/timing.ts";
-import { mediaKind } from "../../chat/composer/attachments/files/mediaKind.ts";
 import { postedKind } from "../../chat/composer/attachments/files/postedKind.ts";
 import {
   type RichTextComposerResult,
@@ -11,6 +10,7 @@ import type { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
 import type { PostedKind } from "../../chat/model/header/PostingRights.ts";
 import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
 import { editableText } from "../../chat/model/sending/composedText.ts";
+import { mediaKind } from "../../chat/model/sending/mediaKind.ts";
 import type { SendOptions } from "../../chat/model/sending/OutboxBubbles.ts";
 import type { UnfinishedForm } from "../../chat/model/writing/UnfinishedForm.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
@@ -64,6 +64,8 @@ export async function composePost(
     },
   });
   release();
+  // The topic was deleted meanwhile.
+  if (model.successorId !== undefined) model.moveWriting(model.successorId);
   return isSent;
 }
 

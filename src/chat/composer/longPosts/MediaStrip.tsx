@@ -4,7 +4,7 @@ import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { mediaKind } from "../attachments/files/mediaKind.ts";
+import { mediaKind } from "../../model/sending/mediaKind.ts";
 import type { PickedFile } from "../attachments/files/PickedFile.ts";
 import styles from "./MediaStrip.module.css";
 import type { PickedMedia } from "./PickedMedia.ts";

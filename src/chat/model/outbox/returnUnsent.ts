@@ -12,6 +12,8 @@ export function returnUnsent(account: Account): void {
   for (const { chatId, topicId } of unfinishedPlaces(td, "message"))
     void Writing.of(account, chatId, topicId).load();
   // That a topic was deleted is only heard by who asks for it.
-  for (const { chatId, topicId } of formsOfChat.flatMap((kind) => unfinishedPlaces(td, kind)))
+  for (const { chatId, topicId } of [...formsOfChat, "pictures" as const].flatMap((kind) =>
+    unfinishedPlaces(td, kind),
+  ))
     if (topicId !== undefined) void account.topics.of(chatId).whenKnown(topicId);
 }

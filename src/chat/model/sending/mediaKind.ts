@@ -1,4 +1,4 @@
-import type { ComposerLocalMediaKind } from "../../../model/records/MediaSendResult.ts";
+import type { ComposerLocalMediaKind } from "../records/MediaSendResult.ts";
 
 const photos = new Set(["png", "jpg", "jpeg", "webp", "avif", "heic", "heif", "bmp", "tif", "tiff"]);
 const videos = new Set(["mp4", "mov", "m4v", "webm", "mkv"]);

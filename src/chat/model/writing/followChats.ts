@@ -21,9 +21,10 @@ export function followChats(account: Account): void {
       for (const form of formsIn(td, update.chat_id)) form.keep(undefined);
     }
   });
-  account.topics.deletions.listen(({ chatId, topicId }) =>
-    moveWords(account, { chatId, topicId }, { chatId }),
-  );
+  account.topics.deletions.listen(({ chatId, topicId }) => {
+    // Whoever is in the middle of a text takes it along when they are done.
+    if (!Writing.of(account, chatId, topicId).isHeld) moveWords(account, { chatId, topicId }, { chatId });
+  });
 }
 
 async function moveOn(account: Account, chatId: number, supergroup_id: number): Promise<void> {

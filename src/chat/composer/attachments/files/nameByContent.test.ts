@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { mediaKind } from "./mediaKind.ts";
+import { mediaKind } from "../../../model/sending/mediaKind.ts";
 import { nameByContent } from "./nameByContent.ts";
 
 const jpeg = "\xff\xd8\xff\xe0";

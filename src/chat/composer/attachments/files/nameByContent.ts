@@ -1,4 +1,4 @@
-import { mediaKind } from "./mediaKind.ts";
+import { mediaKind } from "../../../model/sending/mediaKind.ts";
 
 /** As much of a file as tells what is in it. */
 const beginningLength = 64;
