@@ -132,6 +132,24 @@ test("an answer stays in its message's topic, also among all messages of the for
   account.close();
 });
 
+test.each(["at once", "later"])(
+  "what is refused %s as its topic is gone can be sent to the forum",
+  async (when) => {
+    const account = await SimulatedAccount.start();
+    const model = await account.open(forum, { topicId: seeds });
+    const isRefusedAtOnce = when === "at once";
+    account.answers.sendMessage = { refused: 1, error: "400 TOPIC_DELETED", isRefusedAtOnce };
+    void model.sendFormatted("Beans", []);
+    await settled(model, () => model.messages.at(-1)!.isFailed);
+    account.allow("sendMessage");
+    await model.retryMessage(model.messages.at(-1)!.id);
+    await quiet();
+    const places = account.sent("sendMessage").map(({ topic_id }) => topic_id !== undefined);
+    expect(places).toEqual([true, false]);
+    account.close();
+  },
+);
+
 test("each topic has a draft of its own, whichever was opened last", async () => {
   const account = await SimulatedAccount.start();
   const write = async (topicId: number | undefined, text: string) => {

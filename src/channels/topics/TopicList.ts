@@ -5,6 +5,7 @@ import { emptyList } from "../../base/emptyList.ts";
 import { FrameTask } from "../../base/FrameTask.ts";
 import { reportError } from "../../base/reportError.ts";
 import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import { topicDeleted } from "../../chat/model/outbox/topicDeleted.ts";
 import type { ChatStore } from "../../chats/store/ChatStore.ts";
 import { watchTexts } from "../../l10n/watchTexts.ts";
 import type { People } from "../../people/People.ts";
@@ -256,7 +257,12 @@ export class TopicList extends ChangeNotifier {
     },
     updateChatReadInbox: () => this.publishing.schedule(),
     updateMessageSendSucceeded: (update) => this.takeSent(update),
-    updateMessageSendFailed: (update) => this.takeSent(update),
+    updateMessageSendFailed: (update) => {
+      this.takeSent(update);
+      // Nobody else tells of it when the user wrote last there.
+      const topicId = forumTopicId(update.message.topic_id);
+      if (topicId !== undefined && update.error.message === topicDeleted) this.refresh(topicId);
+    },
     updateMessageContent: ({ message_id, new_content: content }) => {
       for (const topic of this.told.values())
         if (topic.last_message?.id === message_id)

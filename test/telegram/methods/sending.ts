@@ -112,7 +112,9 @@ function placeFor(
   const author = authorIn(account, chat, send_as);
   const answer = reply_to?._ === "inputReplyToMessage" ? reply_to : undefined;
   const replyTo = answer?.reply_to_msg_id;
-  const place = answer?.top_msg_id ?? top_msg_id ?? replyTo;
+  const topic = answer?.top_msg_id ?? top_msg_id;
+  if (chat.info.isForum && topic && !chat.topics.has(topic)) throw new TelegramError(400, "TOPIC_DELETED");
+  const place = topic ?? replyTo;
   const thread = place && chat.threadOf(place);
   const when = date ? ({ date, schedule: "waits for its date" } as const) : {};
   return { ...author, replyTo, thread, ...when };

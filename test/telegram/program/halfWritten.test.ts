@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
 import { addForum } from "../world/addForum.ts";
+import { addTopic } from "../world/addTopic.ts";
 import { SecretChat } from "../world/SecretChat.ts";
 import { describeProgram } from "./describeProgram.ts";
 
@@ -69,6 +70,21 @@ describeProgram("what somebody is writing when its chat changes, over the real l
     await program.start();
     await mia.open("Town forum");
     await expect.poll(() => question().inputValue()).toBe("Long topic?");
+  });
+
+  it("can be sent to the forum when its topic was deleted before it arrived", async () => {
+    const topic = addTopic(account, forum, "Brief topic", ana.id);
+    await mia.openTopic("Town forum", "Brief topic");
+    const night = telegram.line.breakDown();
+    await mia.send("Too late");
+    await mia.bubble("Too late").waitFor();
+    await mia.page.waitForTimeout(200);
+    others.deleteTopic(forum, topic);
+    night.end();
+    await mia.page.getByRole("heading", { name: "Town forum", level: 1 }).waitFor();
+    await mia.pressInMessages("End");
+    await mia.choose("Too late", "Try again");
+    await expect.poll(() => forum.newest?.text).toBe("Too late");
   });
 
   it("stays to be copied with somebody who is removed, and to be sent when they are back", async () => {

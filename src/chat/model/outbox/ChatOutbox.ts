@@ -17,6 +17,7 @@ import { MovedGroup } from "./movedGroup/MovedGroup.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 import { OutboxList } from "./OutboxList.ts";
 import { SendingOrder } from "./SendingOrder.ts";
+import { topicDeleted } from "./topicDeleted.ts";
 import { UnderWay } from "./UnderWay.ts";
 
 export type { TakeRefused } from "./Answers.ts";
@@ -124,6 +125,7 @@ export class ChatOutbox {
     entry.stars = stars;
     if (isDue(entry, this.clock)) entry.sendDate = undefined;
     if (!entry.mayHaveArrived) entry.after = undefined;
+    if (entry.reason === topicDeleted) entry.topicId = undefined;
     entry.state = entry.mayHaveArrived ? "unsure" : "waiting";
     entry.mayHaveArrived = undefined;
     entry.reason = undefined;

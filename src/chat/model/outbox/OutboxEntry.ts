@@ -42,7 +42,7 @@ export interface OutboxEntry {
   /** The story of the chat that is answered. */
   readonly storyId?: number;
   /** Of a forum. */
-  readonly topicId?: number;
+  topicId?: number;
   /** The message whose comments it joins. */
   readonly threadId?: number;
   /** Nobody's device makes a sound for it. */
