@@ -55,21 +55,25 @@ describeProgram("what somebody is writing when its chat changes, over the real l
       await program.end();
       await program.start();
     };
+    const throwAway = async () => {
+      await mia.page.keyboard.press("Escape");
+      await button("Discard").click();
+      await question().waitFor({ state: "detached" });
+    };
     await begin("Short topic");
     await begin("Long topic");
     others.deleteTopic(forum, short);
     await mia.page.waitForTimeout(2000);
     await mia.open("Town forum");
     await expect.poll(() => question().inputValue()).toBe("Short topic?");
-    await mia.page.keyboard.press("Escape");
-    await button("Discard").click();
-    await question().waitFor({ state: "detached" });
+    await throwAway();
 
     await program.end();
     others.deleteTopic(forum, long);
     await program.start();
     await mia.open("Town forum");
     await expect.poll(() => question().inputValue()).toBe("Long topic?");
+    await throwAway();
   });
 
   it("can be sent to the forum when its topic was deleted before it arrived", async () => {
