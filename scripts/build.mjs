@@ -2,10 +2,10 @@
 // several builds can run side by side, and a program that runs keeps its files.
 
 import { createHash } from "node:crypto";
-import { existsSync, mkdirSync, readdirSync, renameSync, rmSync, statSync } from "node:fs";
-import { join } from "node:path";
+import { existsSync, readdirSync, renameSync, rmSync, statSync } from "node:fs";
+import { extname, join } from "node:path";
 import { pathToFileURL } from "node:url";
-import { root } from "./common.mjs";
+import { fail, root } from "./common.mjs";
 
 const sources = [
   "src",
@@ -28,41 +28,56 @@ export async function buildProgram() {
 
   const start = performance.now();
   const unfinished = `${folder}.${process.pid}`;
-  // Tests start builds too, and their own setting would bring React's slow development version.
-  const { NODE_ENV } = process.env;
-  process.env.NODE_ENV = "production";
-  const { build } = await import("vite");
-  const settings = { root, logLevel: "error" };
-  await Promise.all([
-    build({
-      ...settings,
-      configFile: join(root, "vite.config.ts"),
-      build: { outDir: join(unfinished, "page") },
-    }),
-    build({
-      ...settings,
-      configFile: join(root, "host/vite.config.ts"),
-      build: { outDir: join(unfinished, "host") },
-    }),
-  ]);
-  // The first run of the tests would be another one than the next.
-  if (NODE_ENV === undefined) delete process.env.NODE_ENV;
-  else process.env.NODE_ENV = NODE_ENV;
   try {
+    await buildInto(unfinished);
     renameSync(unfinished, folder);
   } catch (error) {
-    // Another build was quicker with the same sources.
+    rmSync(unfinished, { recursive: true, force: true });
+    // Another build may have been quicker with the same sources.
     if (!existsSync(folder)) throw error;
-    rmSync(unfinished, { recursive: true });
   }
-  removeOldBuilds();
+  for (const path of presentBuilds().slice(keptBuilds)) rmSync(path, { recursive: true, force: true });
   console.log(`Built in ${((performance.now() - start) / 1000).toFixed(1)} s`);
   return folder;
 }
 
-/** The built host's module. */
+async function buildInto(folder) {
+  // Tests start builds too, and their own setting would bring React's slow development version.
+  const { NODE_ENV } = process.env;
+  process.env.NODE_ENV = "production";
+  const { build } = await import("vite");
+  const buildPart = (name, configFile) =>
+    build({
+      root,
+      // Whoever gets the error tells it.
+      logLevel: "silent",
+      configFile: join(root, configFile),
+      build: { outDir: join(folder, name) },
+    });
+  const parts = await Promise.allSettled([
+    buildPart("page", "vite.config.ts"),
+    buildPart("host", "host/vite.config.ts"),
+  ]);
+  // The first run of the tests would be another one than the next.
+  if (NODE_ENV === undefined) delete process.env.NODE_ENV;
+  else process.env.NODE_ENV = NODE_ENV;
+  const failed = parts.find(({ status }) => status === "rejected");
+  if (failed) throw failed.reason;
+}
+
+/** The built host's module. Without room for a new build, the last one serves. */
 export async function importHost() {
-  return import(pathToFileURL(join(await buildProgram(), "host/main.mjs")).href);
+  const folder = await buildProgram().catch(lastBuildIfFull);
+  return import(pathToFileURL(join(folder, "host/main.mjs")).href);
+}
+
+function lastBuildIfFull(error) {
+  // The build tool puts its own words around the system's.
+  if (!/ENOSPC|EDQUOT|no space left|quota exceeded/i.test(error)) throw error;
+  const last = presentBuilds().find((path) => existsSync(join(path, "host/main.mjs")) && !extname(path));
+  if (!last) fail("The disk is full: there is no room to build the program.");
+  console.log("The disk is full: this is the program as it was last built, without what is new.");
+  return last;
 }
 
 function fingerprint() {
@@ -76,10 +91,12 @@ function fingerprint() {
   return hash.digest("hex").slice(0, 12);
 }
 
-function removeOldBuilds() {
-  mkdirSync(join(root, "dist"), { recursive: true });
-  const builds = readdirSync(join(root, "dist"))
-    .map((name) => ({ path: join(root, "dist", name), time: statSync(join(root, "dist", name)).mtimeMs }))
-    .sort((a, b) => b.time - a.time);
-  for (const { path } of builds.slice(keptBuilds)) rmSync(path, { recursive: true, force: true });
+/** The latest first; those that aren't finished bear the number of their process. */
+function presentBuilds() {
+  const dist = join(root, "dist");
+  if (!existsSync(dist)) return [];
+  return readdirSync(dist)
+    .map((name) => ({ path: join(dist, name), time: statSync(join(dist, name)).mtimeMs }))
+    .sort((a, b) => b.time - a.time)
+    .map(({ path }) => path);
 }

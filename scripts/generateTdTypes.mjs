@@ -2,7 +2,7 @@
 //   protocol/generated/td.ts          types with "@type", 64-bit numbers as bigint or decimal text
 //   protocol/generated/tdSchema.json  the same as data, so that requests and replies can be checked at run time
 
-import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -98,6 +98,18 @@ function generate() {
     "/** A 64-bit number: bigint in the program, decimal text in JSON. */\nexport type TdInt64 = bigint | string | number\n\n";
 
   mkdirSync(outDir, { recursive: true });
-  writeFileSync(typesFile, prelude + types);
-  writeFileSync(schemaFile, JSON.stringify({ functions, classes, unions }));
+  writeWhole(typesFile, prelude + types);
+  writeWhole(schemaFile, JSON.stringify({ functions, classes, unions }));
+}
+
+/** Half a file, as a full disk leaves it, would pass for a new one from then on. */
+function writeWhole(file, text) {
+  const unfinished = `${file}.${process.pid}`;
+  try {
+    writeFileSync(unfinished, text);
+    renameSync(unfinished, file);
+  } catch (error) {
+    rmSync(unfinished, { force: true });
+    throw error;
+  }
 }
