@@ -77,6 +77,20 @@ it.each([
   expect([pad.isBusy, onWrongPin.mock.calls.length]).toEqual([true, told]);
 });
 
+it.each([
+  ["01234", "1234"],
+  ["1234", "01234"],
+])("after wrong digits opens with all of %s, beside %s", (typed, other) => {
+  const opened: string[] = [];
+  const verify = (entered: string) => [typed, other].includes(entered) && opened.push(entered) > 0;
+  const actions = { reset: async () => {}, onWrongPin: () => {}, onResetFailed: () => {} };
+  const tries = new PinTries(new SnapshotPreferences());
+  const pad = new PinPadState({ ...actions, verify, tries });
+  for (const digit of `9999${typed}`) pad.append(digit);
+  pad.rest();
+  expect([opened, pad.isBusy]).toEqual([[typed], true]);
+});
+
 it("gives for a try one PIN of each length, however they are typed, and whatever opens a decoy", () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());

@@ -137,10 +137,11 @@ export class PinPadState extends ChangeNotifier {
   private endsWithPin(): boolean {
     const { entered } = this;
     if (entered.length < 2 * shortestPin || this.actions.tries.pause > 0) return false;
-    // Shorter ones first: until a known PIN opens, only parts of it are tried.
-    for (let length = shortestPin; length < entered.length; length++)
-      if (this.actions.verify(entered.slice(-length))) return true;
+    // Counted in any case: whoever puts digits before a PIN that they know tries those out, too.
     this.miss();
+    // Longer ones first: one PIN may end with the other.
+    for (let length = entered.length - 1; length >= shortestPin; length--)
+      if (this.actions.verify(entered.slice(-length))) return true;
     return false;
   }
 
