@@ -11,6 +11,7 @@ import { notSent } from "../../src/chat/model/outbox/notSent.ts";
 import { outboxMemory } from "../../src/chat/model/outbox/outboxMemory.ts";
 import { failureText } from "../../src/l10n/failureText.ts";
 import { refusalText } from "../../src/l10n/refusalText.ts";
+import { messageIdStep } from "../../src/tdlib/messageIdStep.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 /** What Telegram and the library have outlives the program. */
@@ -148,6 +149,27 @@ test("what arrived as the program ended and was put right on the phone isn't sen
   await quiet();
   expect(written()).toEqual(["At five"]);
   expect(account.kept).toEqual([]);
+});
+
+test("what waits for a line is known again when the newest message that it came after is gone", async () => {
+  const model = await open();
+  await send(model, "ok");
+  await isOnline(false);
+  void model.sendFormatted("ok", []);
+  await quiet();
+  const { td } = account.account;
+  const stored = outboxMemory.get(td, model.chatId)!;
+  for (const entry of stored.entries) {
+    entry.after! += 5 * messageIdStep;
+    entry.date += 120;
+  }
+  for (const message of [...chat().messages.written].slice(-1))
+    chat().messages.put({ ...message, date: message.date + 120 });
+  outboxMemory.set(td, model.chatId, stored);
+  await startAgain();
+  await vi.waitFor(() => expect(account.kept).toEqual([]));
+  await quiet();
+  expect(written()).toEqual(["ok", "ok"]);
 });
 
 test("what was sent without a line stands once in its chat, however soon that is open again", async () => {

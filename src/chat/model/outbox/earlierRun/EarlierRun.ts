@@ -9,7 +9,7 @@ import { isDue } from "../isDue.ts";
 import type { OutboxEntry, OutboxPart } from "../OutboxEntry.ts";
 import type { OutboxList } from "../OutboxList.ts";
 import type { UnderWay } from "../UnderWay.ts";
-import { matchSent, serverIdBefore } from "./matchSent.ts";
+import { matchSent, sameMoment, serverIdBefore } from "./matchSent.ts";
 import { OwnMessages } from "./OwnMessages.ts";
 
 const longestPauseMs = 60_000;
@@ -83,7 +83,7 @@ export class EarlierRun {
     asked: readonly OutboxEntry[],
     match: () => Matches,
   ): Promise<void> {
-    await this.td.query({ "@type": "getChat", chat_id: this.chatId });
+    const { last_message } = await this.td.query({ "@type": "getChat", chat_id: this.chatId });
     if (asked.some(({ sendDate }) => sendDate !== undefined)) await own.readScheduled();
     // TDLib keeps what Telegram refused to send later where nobody would see that it never is.
     for (const message of match().values())
@@ -93,6 +93,10 @@ export class EarlierRun {
     if (due.length === 0) return;
     const after = Math.min(...due.map(serverIdBefore));
     const isComplete = await own.readLocal(after);
+    // What it came after is deleted, and the next messages got lower ids.
+    for (const entry of due)
+      if (serverIdBefore(entry) > (last_message?.id ?? 0))
+        entry.after = own.lastBefore(entry.date - sameMoment);
     // What waits for a line is all known here. Of what arrived, only Telegram may know.
     const found = match();
     const isMissing = asked.some(({ parts }) => parts.some((part) => !found.has(part)));

@@ -38,6 +38,11 @@ export class OwnMessages {
     return [...this.byId.values()].filter(({ id }) => !known.has(id));
   }
 
+  /** The id of the last one from before a time; 0 without any. */
+  lastBefore(time: number): number {
+    return Math.max(0, ...[...this.byId.values()].flatMap(({ id, date }) => (date < time ? id : [])));
+  }
+
   wasDeleted({ id }: Message): boolean {
     return this.deleted.has(id);
   }

@@ -8,7 +8,7 @@ import type { OutboxEntry, OutboxPart } from "../OutboxEntry.ts";
 import { isCopy, isSameContent } from "./isSameContent.ts";
 
 /** In seconds: nobody writes on two devices so soon after each other. */
-const sameMoment = 60;
+export const sameMoment = 60;
 
 type Likeness = (part: OutboxPart, message: Message, asked: number) => boolean;
 
