@@ -61,7 +61,7 @@ export class SnapshotPreferences implements Preferences {
 
   getStringList(key: string): readonly string[] | undefined {
     const value = this.values.get(key);
-    return Array.isArray(value) ? value : undefined;
+    return Array.isArray(value) && value.every((one) => typeof one === "string") ? value : undefined;
   }
 
   get(key: string): PreferenceValue | undefined {

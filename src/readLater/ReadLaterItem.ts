@@ -1,3 +1,4 @@
+import { Reader } from "../base/Reader.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import { previewText } from "../records/previewText.ts";
 import { isTdObject, TdJson } from "../tdlib/TdJson.ts";
@@ -52,10 +53,9 @@ export const ReadLaterItem = {
     };
   },
 
-  /** The latest first, without what isn't an entry. */
-  listOf(stored: unknown): ReadLaterItem[] {
-    if (!Array.isArray(stored)) return [];
-    return stored
+  /** The latest first, without what isn't an entry. Fails for what is no list. */
+  listOf(stored: unknown = []): ReadLaterItem[] {
+    return Reader.list((entry) => entry)(stored)
       .flatMap((entry) => (isTdObject(entry) ? (ReadLaterItem.fromJson(entry) ?? []) : []))
       .sort((a, b) => b.addedAt - a.addedAt);
   },

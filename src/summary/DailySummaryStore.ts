@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
+import { Reader } from "../base/Reader.ts";
 import { twoDigits } from "../base/twoDigits.ts";
 import type { Preferences } from "../platform/Preferences.ts";
 import { StoredValue } from "../platform/StoredValue.ts";
@@ -103,8 +104,8 @@ function clamp(value: number, max: number): number {
   return Math.min(max, Math.max(0, Math.trunc(value)));
 }
 
-function read(stored: unknown): Configs {
-  const entries = Object.entries((stored as Record<string, unknown> | undefined) ?? {});
+function read(stored: unknown = {}): Configs {
+  const entries = Object.entries(Reader.object(stored));
   return Object.fromEntries(
     entries.flatMap(([id, value]) =>
       /^-?\d+$/.test(id) && typeof value === "object" && value !== null

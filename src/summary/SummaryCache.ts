@@ -1,3 +1,4 @@
+import { Reader } from "../base/Reader.ts";
 import { reportError } from "../base/reportError.ts";
 import type { Preferences } from "../platform/Preferences.ts";
 import { StoredValue } from "../platform/StoredValue.ts";
@@ -24,6 +25,16 @@ interface CachedSummary extends SummarySource {
   readonly at: number;
 }
 
+const readSummaries = Reader.list(
+  Reader.fields<CachedSummary>({
+    chatId: Reader.number,
+    anchorMessageId: Reader.number,
+    range: Reader.oneOf("hours24", "days7", "recent80"),
+    raw: Reader.text,
+    at: Reader.number,
+  }),
+);
+
 /** The latest summaries of an account's chats: each is good for some hours, or until the next one. */
 export class SummaryCache {
   static readonly of = perAccount((td: TdAccount) => new SummaryCache(td.preferences));
@@ -31,9 +42,7 @@ export class SummaryCache {
   private readonly stored: StoredValue<readonly CachedSummary[]>;
 
   constructor(preferences: Preferences) {
-    this.stored = new StoredValue<readonly CachedSummary[]>(preferences, "summaries", (stored) =>
-      Array.isArray(stored) ? stored : [],
-    );
+    this.stored = new StoredValue(preferences, "summaries", (stored = []) => readSummaries(stored));
   }
 
   get({ chatId, anchorMessageId, range }: SummarySource): SummaryResult | undefined {

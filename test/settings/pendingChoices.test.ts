@@ -101,6 +101,24 @@ test("a folder, somebody for a group and a status come to Telegram by the next r
   expect(run.sent("setEmojiStatus")).toMatchObject([{ emoji_status: { type: { custom_emoji_id: "5" } } }]);
 });
 
+test("what only a newer version knows waits for that, and keeps nothing else from being sent", async () => {
+  run.answers["*"] = { takes: 1_000_000 };
+  const { td, chats } = run.account;
+  const canal = run.chatId("Canal Street 14");
+  const foreign = {
+    "choice.bedtime/7": '{"hour":22}',
+    // Without what it doesn't know, it would turn the sound on again.
+    [`choice.muted/${canal}`]: '{"until":"noon"}',
+  };
+  for (const [key, text] of Object.entries(foreign)) await td.preferences.set(key, text);
+  void chats.switches.setPinned(canal, true);
+  const waits = Object.entries(foreign).map(([key, text]) => `${key}: ${text}`);
+  await startAgain();
+  await vi.waitFor(() => expect(waiting()).toEqual(waits), 10_000);
+  expect(run.sent("toggleChatIsPinned")).toHaveLength(1);
+  expect(run.sent("setChatNotificationSettings")).toEqual([]);
+});
+
 test("what Telegram refuses in the next run is told, and not tried again", async () => {
   run.answers["*"] = { takes: 1_000_000 };
   autoDeleteSettings(run.account.td).choose({ time: day });

@@ -2,6 +2,7 @@ import { ForumTopics } from "../../channels/topics/ForumTopics.ts";
 import type { PrepareLocalMedia, TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import { returnUnsent } from "../../chat/model/outbox/returnUnsent.ts";
 import { ReplyKeyboards } from "../../chat/model/ReplyKeyboards.ts";
+import { renewWords } from "../../chat/model/renewWords.ts";
 import { followChats } from "../../chat/model/writing/followChats.ts";
 import { ChatAnchors } from "../../chat/screen/state/ChatAnchors.ts";
 import { ChatStore } from "../../chats/store/ChatStore.ts";
@@ -27,6 +28,7 @@ export function createAccount(
   prepareLocalMedia?: PrepareLocalMedia,
   isOnDisk: (path: string) => Promise<boolean> = async () => true,
 ): Account {
+  renewWords(td);
   const people = new People(td);
   td.updates.listen((update) => {
     if (update["@type"] !== "updateAuthorizationState") return;

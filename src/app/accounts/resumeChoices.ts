@@ -5,7 +5,8 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { pinErrorNotice } from "../../l10n/pinErrorNotice.ts";
 import type { Account } from "../../models/Account.ts";
 import type { OwnProfile } from "../../profile/edit/ownProfile.ts";
-import { type ChoiceKind, PendingChoices } from "../../tdlib/choices/PendingChoices.ts";
+import type { ChoiceKind } from "../../tdlib/choices/choiceReaders.ts";
+import { PendingChoices } from "../../tdlib/choices/PendingChoices.ts";
 
 /** As soon as the account is signed in, Telegram gets what the user chose in an earlier run. */
 export function resumeChoices(account: Account): void {

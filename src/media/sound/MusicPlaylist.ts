@@ -1,3 +1,4 @@
+import { Reader } from "../../base/Reader.ts";
 import { reportError } from "../../base/reportError.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { StoredValue } from "../../platform/StoredValue.ts";
@@ -38,8 +39,8 @@ export class MusicPlaylist {
   }
 }
 
-function read(stored: unknown): readonly MusicTrack[] {
+function read(stored: unknown = []): readonly MusicTrack[] {
   const untitled = AppStrings.t("profileDetailMusic");
-  const texts: readonly string[] = Array.isArray(stored) ? stored : [];
+  const texts = Reader.list(Reader.text)(stored);
   return MusicTrack.unique(texts.flatMap((text) => MusicTrack.fromJson(text, untitled) ?? []));
 }

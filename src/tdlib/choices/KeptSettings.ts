@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { Reader } from "../../base/Reader.ts";
 import { sameData } from "../../base/sameData.ts";
 import { readStored } from "../../platform/readStored.ts";
 import { remember } from "../../platform/remember.ts";
@@ -25,6 +26,7 @@ export interface SettingsKeeper<T> {
 type Earlier<T> = { readonly [K in keyof T]?: readonly unknown[] };
 
 const earlierPrefix = "beforeChoice.";
+const readEarlier = Reader.record(Reader.list((value) => value));
 
 /**
  * Settings that Telegram keeps, one object for each account: pages only open it. They follow what other devices change.
@@ -52,7 +54,7 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
     private readonly keeper: SettingsKeeper<T>,
   ) {
     super();
-    this.earlier = (readStored(td.preferences, earlierPrefix + name) ?? {}) as Earlier<T>;
+    this.earlier = (readStored(td.preferences, earlierPrefix + name, readEarlier) ?? {}) as Earlier<T>;
     this.choices = new PendingChoices<T>(td, name, (change) => this.send(change));
     this.choices.addListener(() => {
       if (!this.isWaiting) this.keepEarlier({});

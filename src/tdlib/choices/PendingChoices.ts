@@ -5,34 +5,7 @@ import { remember } from "../../platform/remember.ts";
 import type { TdAccount } from "../TdAccount.ts";
 import { TdLostError } from "../TdLostError.ts";
 import { allTold } from "./allTold.ts";
-
-/** `resumeChoices` knows for each how the next run goes on with it. */
-export type ChoiceKind =
-  | "archived"
-  | "autoDelete"
-  | "chatAutoDelete"
-  | "contact"
-  | "folder"
-  | "inactivity"
-  | "joining"
-  | "liked"
-  | "member"
-  | "messagePins"
-  | "muted"
-  | "newFolder"
-  | "notifications"
-  | "permissions"
-  | "pinned"
-  | "privacy"
-  | "profile"
-  | "reactions"
-  | "status"
-  | "ticked"
-  | "title"
-  | "topicMuted"
-  | "topicPinned"
-  | "topicRead"
-  | "username";
+import { type ChoiceKind, choiceReaders } from "./choiceReaders.ts";
 
 /** The kind, and what it is about, such as a chat's id. */
 export type ChoiceName = ChoiceKind | `${ChoiceKind}/${string}`;
@@ -58,13 +31,18 @@ export class PendingChoices<T extends object> extends ChangeNotifier {
     private readonly isKeptByTdlib = false,
   ) {
     super();
-    this.chosen = (readStored(td.preferences, prefix + name) ?? {}) as Partial<T>;
+    const [kind] = name.split("/") as [ChoiceKind];
+    this.chosen = (readStored(td.preferences, prefix + name, choiceReaders[kind]) ?? {}) as Partial<T>;
   }
 
-  /** Everything of the account that waits for Telegram: each kind with what it is about. */
+  /**
+   * Everything of the account that waits for Telegram: each kind with what it is about. What only a newer version knows
+   * waits for that.
+   */
   static namesIn(td: Pick<TdAccount, "preferences">): [ChoiceKind, ...string[]][] {
     const keys = td.preferences.keys().filter((key) => key.startsWith(prefix));
-    return keys.map((key) => key.slice(prefix.length).split("/") as [ChoiceKind, ...string[]]);
+    const names = keys.map((key) => key.slice(prefix.length).split("/") as [ChoiceKind, ...string[]]);
+    return names.filter(([kind]) => Object.hasOwn(choiceReaders, kind));
   }
 
   /** To be shown instead of what Telegram told. */

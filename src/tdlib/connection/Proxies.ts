@@ -25,6 +25,8 @@ interface Trial {
  */
 export class Proxies extends ChangeNotifier {
   private entries: readonly ProxyConfig[];
+  /** Those that only another version knows. */
+  private readonly foreign: readonly string[];
   private choice: ProxyConfig | null;
   /** In force instead of the choice, and never stored. */
   private trial: Trial | null = null;
@@ -52,10 +54,8 @@ export class Proxies extends ChangeNotifier {
     this.isConfigured = saved.configured;
     this.isWhole = stored !== undefined;
     this.choice = saved.isUsable ? saved : null;
-    this.entries = (stored ?? []).flatMap((text) => {
-      const proxy = TdJson.decode<td.proxy>(text);
-      return proxy ? [ProxyConfig.fromTdProxy(proxy)] : [];
-    });
+    this.entries = (stored ?? []).flatMap((text) => ProxyConfig.fromStored(text) ?? []);
+    this.foreign = (stored ?? []).filter((text) => !ProxyConfig.fromStored(text));
     if (this.choice) this.entries = this.listWith(this.choice);
     for (const account of client.openAccounts) this.align(account);
     client.accountOpened.listen((account) => this.align(account));
@@ -180,7 +180,7 @@ export class Proxies extends ChangeNotifier {
     this.isConfigured = true;
     const saved = Promise.all([
       ProxyConfig.save(this.savedForm, this.preferences),
-      this.isWhole && this.preferences.set(listKey, this.entries.map(asText)),
+      this.isWhole && this.preferences.set(listKey, [...this.entries.map(asText), ...this.foreign]),
     ]);
     this.saving = saved.catch(() => {});
     for (const account of this.client.openAccounts) this.align(account);

@@ -1,4 +1,6 @@
 import type * as td from "../../../protocol/generated/td.ts";
+import { isObject } from "../../base/isObject.ts";
+import { parseObject } from "../../base/parseObject.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import { PrefsMigration } from "../../platform/PrefsMigration.ts";
 import { TdJson } from "../TdJson.ts";
@@ -87,6 +89,14 @@ export class ProxyConfig {
       password: TdJson.str(type, "password"),
       secret: TdJson.str(type, "secret"),
     });
+  }
+
+  /** Undefined for a kind that only another version knows. */
+  static fromStored(text: string): ProxyConfig | undefined {
+    const proxy = parseObject(text);
+    const type = proxy?.type;
+    const isKnown = isObject(type) && Object.hasOwn(kindOfTdType, String(type["@type"]));
+    return isKnown ? ProxyConfig.fromTdProxy(proxy as unknown as td.proxy) : undefined;
   }
 
   copyWith(values: ProxyConfigValues): ProxyConfig {

@@ -1,5 +1,6 @@
 import type { chatMessageSender, MessageSender } from "../../../../protocol/generated/td.ts";
 import { emptyList } from "../../../base/emptyList.ts";
+import { Reader } from "../../../base/Reader.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { People } from "../../../people/People.ts";
 import { readStored } from "../../../platform/readStored.ts";
@@ -19,6 +20,9 @@ const lastOptions = perAccount((_: TdAccount, _chatId: number) => ({
 }));
 /** What there was in whichever group, for those that open for the first time. */
 const anywhereKey = "postingIdentities";
+const readSenders = Reader.list(
+  Reader.fields({ sender: Reader.fields({ "@type": Reader.text }) }) as unknown as Reader<chatMessageSender>,
+);
 
 /** As whom the user may post here. */
 export class PostingIdentities {
@@ -40,8 +44,7 @@ export class PostingIdentities {
       group?.["@type"] === "supergroup" &&
       !group.is_channel &&
       (group.has_linked_chat || (group.usernames?.active_usernames.length ?? 0) > 0);
-    const known =
-      isPublic && (readStored(this.td.preferences, anywhereKey) as chatMessageSender[] | undefined);
+    const known = isPublic && readStored(this.td.preferences, anywhereKey, readSenders);
     return known ? known.map((entry) => this.option(entry)) : emptyList;
   }
 

@@ -2,7 +2,7 @@ import { Broadcast } from "../../../base/Broadcast.ts";
 import type { PreferenceScope } from "../../../platform/PreferenceScope.ts";
 import type { TextEdit } from "./edits/TextEdit.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
-import { outboxMemory } from "./outboxMemory.ts";
+import { type ForeignOutbox, outboxMemory } from "./outboxMemory.ts";
 
 /**
  * What a chat's outbox holds, in its order, and on the disk. It knows nothing of Telegram: whoever does changes the
@@ -14,6 +14,8 @@ export class OutboxList {
   edits: readonly TextEdit[];
   /** What arrived while something else was under way: the next run mustn't take it for that. */
   arrived: readonly number[];
+  /** What only another version knows: it waits for that. */
+  readonly foreign: ForeignOutbox;
   /** The chat's newest message; undefined while unknown. */
   newest: number | undefined;
 
@@ -25,6 +27,7 @@ export class OutboxList {
     this.entries = stored?.entries.map(asLeft) ?? [];
     this.edits = stored?.edits ?? [];
     this.arrived = stored?.arrived ?? [];
+    this.foreign = stored?.foreign ?? { entries: [], edits: [] };
   }
 
   get isEmpty(): boolean {
@@ -60,8 +63,7 @@ export class OutboxList {
   changed(): void {
     if (this.isEmpty) this.newest = undefined;
     if (!this.entries.some(isUnderWay)) this.arrived = [];
-    const { entries, edits, arrived } = this;
-    outboxMemory.set(this.owner, this.chatId, this.isEmpty ? undefined : { entries, edits, arrived });
+    outboxMemory.set(this.owner, this.chatId, this);
     this.changes.add();
   }
 }

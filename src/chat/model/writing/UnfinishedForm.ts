@@ -1,4 +1,6 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
+import type { Reader } from "../../../base/Reader.ts";
+import { putAside } from "../../../platform/putAside.ts";
 import { readStored } from "../../../platform/readStored.ts";
 import { remember } from "../../../platform/remember.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
@@ -6,6 +8,7 @@ import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import { conversationKey } from "../conversationKey.ts";
 import type { FormContents } from "./FormContents.ts";
+import { formReaders } from "./formReaders.ts";
 
 /**
  * What the user began to write or to fill in for a chat. It outlives everything but their own decision: they send it, or
@@ -18,6 +21,7 @@ export class UnfinishedForm<T extends object> extends ChangeNotifier {
   constructor(
     private readonly td: TdAccount,
     private readonly key: string,
+    private readonly read: Reader<T>,
   ) {
     super();
   }
@@ -27,19 +31,25 @@ export class UnfinishedForm<T extends object> extends ChangeNotifier {
     const { preferences } = this.td;
     const text = preferences.getString(this.key);
     if (text !== this.known.text)
-      this.known = { text, content: readStored(preferences, this.key) as T | undefined };
+      this.known = { text, content: readStored(preferences, this.key, this.read) };
     return this.known.content;
   }
 
   /** Something was left behind, and is neither on screen nor on its way. */
   get isWaiting(): boolean {
-    return this.uses.size === 0 && this.td.preferences.containsKey(this.key);
+    return this.uses.size === 0 && this.content !== undefined;
   }
 
   keep(content: T | undefined): void {
     const { preferences } = this.td;
     const text = content && TdJson.encode(content as never);
-    if (text === (preferences.getString(this.key) ?? undefined)) return;
+    const before = preferences.getString(this.key);
+    if (text === before) return;
+    // Another version knows what it is.
+    if (before !== undefined && !this.content) {
+      if (!content) return;
+      putAside(preferences, this.key);
+    }
     remember(preferences, this.key, text);
     this.notifyListeners();
   }
@@ -108,7 +118,10 @@ interface Place {
 
 const root = "unfinishedForm";
 
-const forms = perAccount((td: TdAccount, key: string) => new UnfinishedForm<object>(td, key));
+const forms = perAccount(
+  (td: TdAccount, key: string, kind: keyof FormContents) =>
+    new UnfinishedForm<object>(td, key, formReaders[kind]),
+);
 
 /** There is one of each kind for a chat or topic, or for a message in it. */
 export function unfinishedForm<K extends keyof FormContents>(
@@ -117,7 +130,7 @@ export function unfinishedForm<K extends keyof FormContents>(
   { chatId, topicId, messageId }: Place,
 ): UnfinishedForm<FormContents[K]> {
   const key = [root, kind, conversationKey(chatId, topicId), messageId ?? []].flat().join(".");
-  return forms(td, key) as unknown as UnfinishedForm<FormContents[K]>;
+  return forms(td, key, kind) as unknown as UnfinishedForm<FormContents[K]>;
 }
 
 /** All places where the user left something of that kind. */

@@ -1,3 +1,4 @@
+import { Reader } from "../../../base/Reader.ts";
 import type { Preferences } from "../../../platform/Preferences.ts";
 import { StoredValue } from "../../../platform/StoredValue.ts";
 import type { VideoSplitSession } from "../VideoSplitSession.ts";
@@ -12,6 +13,7 @@ const mostKept = 100;
 
 /** In milliseconds, by message, the latest first. */
 type Positions = Readonly<Record<string, number>>;
+const readPositions: Reader<Positions> = Reader.record(Reader.number);
 
 /** Where the user stopped watching the video of one message. */
 export class ResumePosition {
@@ -24,7 +26,7 @@ export class ResumePosition {
     preferences: Preferences,
     { chatId, messageId, isFleeting = false }: Pick<VideoSplitSession, "chatId" | "messageId" | "isFleeting">,
   ) {
-    this.positions = new StoredValue(preferences, "videoPositions", (stored) => (stored ?? {}) as Positions);
+    this.positions = new StoredValue(preferences, "videoPositions", (stored = {}) => readPositions(stored));
     this.message = `${chatId}.${messageId}`;
     this.isKept = !isFleeting;
   }
