@@ -33,11 +33,6 @@ async function openWith(pin: string): Promise<void> {
   await page.getByRole("heading", { name: "Enter PIN" }).waitFor({ state: "detached" });
 }
 
-async function openChat(title: string): Promise<void> {
-  await row(title).click();
-  await page.getByRole("main").getByRole("heading", { name: title }).first().waitFor();
-}
-
 it.each(readdirSync(directories))("finds everything that a version left: %s", async (name) => {
   const data = makeDirectory(join(directories, name));
   const read = (file: string) => JSON.parse(readFileSync(join(data, file), "utf8"));
@@ -58,16 +53,20 @@ it.each(readdirSync(directories))("finds everything that a version left: %s", as
   const isDecoy = (pin: string) => sha256Hex(pin) === stored["zelk.appLock.decoyPinHash"];
   await openWith(`9999${["01234", "9999"].find(isDecoy)}`);
   await page.getByText("No chats yet").waitFor();
+  const waiting = (kind: string) =>
+    Object.keys(read("preferences.json")).filter((key) => key.startsWith(`account.0.${kind}.`));
+  // Else the next page repeats what nobody has answered.
+  await expect.poll(() => waiting("choice")).toEqual([]);
 
   await page.goto(page.url());
   await openWith("1234");
-  await openChat("Ana Ferreira");
+  await row("Ana Ferreira").click();
   await expect.poll(() => textIn(field(/./))).toBe("Half an edit");
   for (const text of arrived.slice(0, 5))
     await expect.poll(() => page.getByRole("article").filter({ hasText: text }).count()).toBe(1);
   if ("account.0.unfinishedForm.voices.5020000001" in stored)
     await page.getByRole("group", { name: "Unsent voice message" }).waitFor();
-  await openChat("Oscar Nyström");
+  await row("Oscar Nyström").click();
   await expect.poll(() => textIn(field(/^Message/))).toBe("Half a text");
   await page.getByRole("button", { name: "Moments" }).click();
   await page.getByRole("button", { name: "Friends' Moments" }).click();
@@ -76,12 +75,12 @@ it.each(readdirSync(directories))("finds everything that a version left: %s", as
 
   await page.goto(page.url());
   await openWith("1234");
-  await openChat("Canal Street 14");
+  await row("Canal Street 14").click();
   await expect.poll(() => field("Enter a question").inputValue()).toBe("Half a poll?");
 
   await page.goto(page.url());
   await openWith("1234");
-  await openChat("Ben Okafor");
+  await row("Ben Okafor").click();
   await expect.poll(() => field("Add description...").inputValue()).toBe("Half a caption");
 
   await page.close();
@@ -92,9 +91,9 @@ it.each(readdirSync(directories))("finds everything that a version left: %s", as
   // Once each.
   const choices = ["toggleChatIsPinned", "addChatToList", "setUserPrivacySettingRules"];
   expect(requests.filter((type) => choices.includes(type)).sort()).toEqual(choices.toSorted());
-  const waits = Object.keys(read("preferences.json")).filter((key) => /\.(outbox|choice)\./.test(key));
   // What Telegram refused stays with the user.
-  expect(waits.filter((key) => key !== "account.0.outbox.5020166300")).toEqual([]);
+  const refused = "account.0.outbox.5020166300";
+  expect(waiting("outbox").filter((key) => key !== refused)).toEqual([]);
   expect(faults).toEqual([]);
   rmSync(data, { recursive: true, force: true });
 });
