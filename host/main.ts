@@ -23,6 +23,8 @@ import { SessionKeeper } from "./session/SessionKeeper.ts";
 import { ProgramWindow } from "./window/ProgramWindow.ts";
 
 const firstPort = 47_680;
+/** A start that waits for this end has more patience. */
+const stopLimitMs = 12_000;
 const builtPage = fileURLToPath(new URL("../page", import.meta.url));
 
 /** Starts the program as the command line says. Fails with a `PlainError` for what the user can mend. */
@@ -59,10 +61,12 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
   const stop = async (): Promise<void> => {
     if (isStopping) return;
     isStopping = true;
+    // A disk may hang for ever.
+    setTimeout(() => process.exit(), stopLimitMs);
     withdrawHostKey(data);
     await sessions.stop();
     server.close();
-    await window?.close();
+    await Promise.all([window?.close(), sessions.finishWork()]);
     if (isTrial) rmSync(data.root, { recursive: true, force: true, maxRetries: 5 });
     process.exit();
   };

@@ -35,8 +35,9 @@ export class PageSession {
     private readonly socket: WebSocket,
     private readonly library: LibraryProcess,
     private readonly services: HostServices,
+    onServing: (work: Promise<void>) => void,
   ) {
-    socket.on("message", (data: Buffer) => void this.serve(data));
+    socket.on("message", (data: Buffer) => onServing(this.serve(data)));
     void library.ended.then(async () => this.end((await library.hasRoom()) ? "libraryStopped" : "diskFull"));
     const leaveNetwork = watchNetwork(() => sendTo(socket, { networkChanged: true }));
     this.ended = new Promise<void>((resolve) => socket.once("close", resolve)).then(() => {

@@ -15,6 +15,8 @@ export class SessionKeeper {
   private isStopping = false;
   /** Windows that ask at the same time are answered one after the other. */
   private queue: Promise<void> = Promise.resolve();
+  /** What pages asked the host for and isn't done yet. Most goes on when its page is gone. */
+  private readonly work = new Set<Promise<void>>();
 
   constructor(
     private readonly startLibrary: () => LibraryProcess,
@@ -53,6 +55,11 @@ export class SessionKeeper {
     await Promise.all([this.current?.end("hostStopped"), this.prepared.end()]);
   }
 
+  /** After the end: resolves when all that pages asked for until then is done, such as what they wanted on the disk. */
+  async finishWork(): Promise<void> {
+    await Promise.all(this.work);
+  }
+
   private async greet(socket: WebSocket, hello: Hello): Promise<void> {
     if (this.current && !hello.takeOver && (await this.current.isAlive())) {
       sendTo(socket, { busy: true });
@@ -75,7 +82,10 @@ export class SessionKeeper {
       return;
     }
     if (socket.readyState !== socket.OPEN) return;
-    const session = new PageSession(socket, library, this.services);
+    const session = new PageSession(socket, library, this.services, (work) => {
+      this.work.add(work);
+      void work.then(() => this.work.delete(work));
+    });
     this.current = session;
     void session.ended.then(() => {
       this.current = null;

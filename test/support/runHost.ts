@@ -7,6 +7,7 @@ import { createInterface } from "node:readline";
 import type { OwnNetwork } from "../telegram/line/OwnNetwork.ts";
 
 const start = join(import.meta.dirname, "../../scripts/start.mjs");
+const slowDisk = join(import.meta.dirname, "slowDisk.mjs");
 
 export interface HostRun {
   /** Opens the program, once. */
@@ -29,6 +30,8 @@ export interface HostRunOptions {
   /** Where it runs, in place of the machine's own. */
   readonly network?: OwnNetwork;
   readonly environment?: Readonly<Record<string, string>>;
+  /** So many milliseconds more it takes until something is safely on the disk. */
+  readonly diskMs?: number;
   /** What the user has chosen before. */
   readonly preferences?: Readonly<Record<string, unknown>>;
 }
@@ -49,8 +52,9 @@ export async function runHost(options: HostRunOptions = {}): Promise<HostRun> {
   if (simulator) args.push("--simulator", JSON.stringify(simulator));
   const plain = [process.execPath, start, ...args];
   const [command = "", ...rest] = options.network?.wrap(plain) ?? plain;
+  const disk = options.diskMs && { NODE_OPTIONS: `--import=${slowDisk}`, DISK_MS: String(options.diskMs) };
   const child = spawn(command, rest, {
-    env: { ...process.env, ...options.environment },
+    env: { ...process.env, ...options.environment, ...disk },
   });
   let errors = "";
   child.stderr.on("data", (text) => {

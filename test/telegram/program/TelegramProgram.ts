@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { BrowserContext } from "playwright-core";
@@ -22,8 +22,6 @@ const environment = {
 
 type BrowserStorage = Awaited<ReturnType<BrowserContext["storageState"]>>["origins"];
 
-const slowDisk = join(import.meta.dirname, "../../support/slowDisk.mjs");
-
 /** The whole program over the real library, signed in to the small Telegram. Its data outlive a restart. */
 export class TelegramProgram {
   /** Who sits before it. */
@@ -42,9 +40,7 @@ export class TelegramProgram {
   /** Starts the program and opens its page; the list of chats is there. */
   async start(): Promise<Somebody> {
     this.home ??= await signIn(this.telegram, this.user.pin);
-    const disk = { NODE_OPTIONS: `--import=${slowDisk}`, DISK_MS: String(this.diskMs) };
-    const all = { ...environment, ...(this.diskMs > 0 && disk) };
-    this.host = await runHost({ simulator: null, ...this.home, environment: all });
+    this.host = await runHost({ simulator: null, ...this.home, environment, diskMs: this.diskMs });
     const page = await openPage({ locale: "en", storageState: { cookies: [], origins: this.storage } });
     page.on("websocket", (socket) =>
       socket.on("framereceived", ({ payload }) => {
@@ -94,6 +90,11 @@ export class TelegramProgram {
     const library = libraryProcess(this.host!);
     process.kill(library, "SIGSTOP");
     return { wake: () => process.kill(library, "SIGCONT") };
+  }
+
+  /** As they are on the disk. */
+  get preferences(): string {
+    return readFileSync(join(this.home!.data, "preferences.json"), "utf8");
   }
 
   /** What the program's host wrote to its error output. */

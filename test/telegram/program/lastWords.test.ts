@@ -76,4 +76,29 @@ describeProgram("what was said last", ({ account, ana, club, mia, others, progra
     for (const text of ["Refused before", "On its way"]) await mia.choose(text, "Try again");
     await expect.poll(() => own(club).slice(-2)).toEqual(["Refused before", "On its way"]);
   });
+
+  it("is the last of several edits, though the disk has only the first when the window closes", async () => {
+    await mia.open("Ana Lima");
+    await mia.send("Edited");
+    await expect.poll(() => own(ana)).toContain("Edited");
+    await program.end();
+    program.diskMs = 1500;
+    await program.start();
+    await mia.open("Ana Lima");
+    const tunnel = await program.enterTunnel();
+    const edit = async (text: string) => {
+      await mia.choose("Edited", "Edit");
+      await mia.field.fill(text);
+      await mia.field.press("Enter");
+      await mia.bubble(text).waitFor();
+    };
+    await edit("Edited once");
+    await expect.poll(() => program.preferences, { interval: 20 }).toContain("Edited once");
+    await edit("Edited twice");
+    await program.end();
+    program.diskMs = 0;
+    tunnel.end();
+    await program.start();
+    await expect.poll(() => own(ana)).toContain("Edited twice");
+  });
 });
