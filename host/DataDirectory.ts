@@ -1,7 +1,18 @@
-import { existsSync, lstatSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { randomBytes } from "node:crypto";
+import {
+  existsSync,
+  lstatSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
 import { mkdtemp } from "node:fs/promises";
-import { homedir } from "node:os";
+import { homedir, tmpdir } from "node:os";
 import { join, resolve } from "node:path";
+import { demoPrefix } from "../protocol/demoPrefix.ts";
 import { PlainError } from "./PlainError.ts";
 
 const temporaryLifeMs = 7 * 24 * 60 * 60 * 1000;
@@ -14,7 +25,11 @@ const longestName = 255;
 export class DataDirectory {
   readonly root: string;
 
-  constructor(root: string) {
+  constructor(
+    root: string,
+    /** Then it is deleted when the program ends. */
+    readonly isDemo = false,
+  ) {
     this.root = resolve(root);
     try {
       for (const directory of [this.root, this.support, this.documents, this.temporary])
@@ -30,6 +45,23 @@ export class DataDirectory {
 
   static get defaultRoot(): string {
     return join(process.env.XDG_DATA_HOME || join(homedir(), ".local/share"), "zelk");
+  }
+
+  static forDemo(): DataDirectory {
+    return new DataDirectory(mkdtempSync(join(tmpdir(), "zelk-demo-")), true);
+  }
+
+  /**
+   * Tells browsers one directory from another, and nothing else about it: what they keep is for all that were ever at
+   * the same port.
+   */
+  get name(): string {
+    const file = join(this.root, "name");
+    const known = existsSync(file) ? readFileSync(file, "utf8") : "";
+    if (known) return known;
+    const name = (this.isDemo ? demoPrefix : "") + randomBytes(8).toString("hex");
+    writeFileSync(file, name, { mode: 0o600 });
+    return name;
   }
 
   /** Accounts and caches. */

@@ -1,6 +1,5 @@
-import { mkdtempSync, rmSync } from "node:fs";
-import { release, tmpdir, type } from "node:os";
-import { join } from "node:path";
+import { rmSync } from "node:fs";
+import { release, type } from "node:os";
 import { fileURLToPath } from "node:url";
 import type { HostServices } from "../protocol/HostServices.ts";
 import { DataDirectory } from "./DataDirectory.ts";
@@ -31,10 +30,10 @@ const builtPage = fileURLToPath(new URL("../page", import.meta.url));
 export async function main(args: string[], pageFolder = builtPage): Promise<void> {
   const options = parseOptions(args);
   const window = options.window ? ProgramWindow.prepare() : null;
-  const isTrial = options.simulator !== undefined && options.data === undefined;
-  const data = new DataDirectory(
-    options.data ?? (isTrial ? mkdtempSync(join(tmpdir(), "zelk-demo-")) : DataDirectory.defaultRoot),
-  );
+  const data =
+    options.simulator && options.data === undefined
+      ? DataDirectory.forDemo()
+      : new DataDirectory(options.data ?? DataDirectory.defaultRoot);
 
   const address = await askRunningHost(data, window ? "window" : "print");
   if (address !== null) {
@@ -67,7 +66,7 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
     await sessions.stop();
     server.close();
     await Promise.all([window?.close(), sessions.finishWork()]);
-    if (isTrial) rmSync(data.root, { recursive: true, force: true, maxRetries: 5 });
+    if (data.isDemo) rmSync(data.root, { recursive: true, force: true, maxRetries: 5 });
     process.exit();
   };
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => void stop());

@@ -12,9 +12,10 @@ export const codeLifeMs = 60_000;
 export class AccessGuard {
   /**
    * The program lives below a path that nobody can guess. So the browser never sends the cookie to other
-   * servers on this machine: cookies don't tell ports apart, but they do tell paths.
+   * servers on this machine: cookies don't tell ports apart, but they do tell paths. It ends with the directory's name,
+   * so that the page knows what in the browser's storage is its own.
    */
-  readonly basePath = `/${randomBytes(16).toString("hex")}/`;
+  readonly basePath: string;
   /** Lets a second start of the program ask for an address; it finds the key in the data directory. */
   readonly startKey = randomBytes(32).toString("hex");
   private readonly secret = randomBytes(32).toString("hex");
@@ -22,7 +23,12 @@ export class AccessGuard {
   private readonly codes = new Map<string, number>();
   private windowCode = "";
 
-  constructor(private readonly port: number) {}
+  constructor(
+    private readonly port: number,
+    directoryName: string,
+  ) {
+    this.basePath = `/${randomBytes(16).toString("hex")}/${directoryName}/`;
+  }
 
   private get origin(): string {
     return `http://127.0.0.1:${this.port}`;

@@ -28,7 +28,7 @@ export class HostServer {
     private readonly films: Films,
     private readonly frameSource: string,
   ) {
-    this.guard = new AccessGuard(port);
+    this.guard = new AccessGuard(port, data.name);
     this.entryPage = new EntryPage(data.entryPage);
     server.on("request", (request, response) => {
       this.answer(request, response).catch((error) => {

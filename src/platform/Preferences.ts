@@ -26,17 +26,17 @@ type PreferenceWriter = (changes: PreferenceChanges) => Promise<void>;
 
 /** A snapshot in memory over a writer; without one it forgets everything in the end, as tests want it. */
 export class SnapshotPreferences implements Preferences {
-  private readonly values: Map<string, PreferenceValue>;
+  private readonly values = new Map<string, PreferenceValue>();
   /** What has changed since the program last let go. */
   private step:
     | { readonly changes: Record<string, PreferenceValue | null>; readonly saved: Promise<void> }
     | undefined;
 
   constructor(
-    snapshot: Readonly<Record<string, PreferenceValue>> = {},
+    snapshot: Readonly<PreferenceChanges> = {},
     private readonly write: PreferenceWriter = async () => {},
   ) {
-    this.values = new Map(Object.entries(snapshot));
+    for (const [key, value] of Object.entries(snapshot)) if (value !== null) this.values.set(key, value);
   }
 
   getBool(key: string): boolean | undefined {

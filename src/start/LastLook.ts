@@ -1,11 +1,12 @@
+import { DirectoryStorage } from "../platform/host/DirectoryStorage.ts";
 import type { AppearanceMode } from "../theme/appearanceChoices.ts";
 import type { Argb } from "../theme/colors/argb.ts";
 
 const key = "look";
 
 /**
- * How the program looked last in this browser. What is shown before its start and after its end is to look the same,
- * and has no settings to ask.
+ * How the program looked last in this browser, with the same data. What is shown before its start and after its end is
+ * to look the same, and has no settings to ask.
  */
 export interface LastLook {
   readonly mode: AppearanceMode;
@@ -14,10 +15,10 @@ export interface LastLook {
 }
 
 export function keepLook({ mode, brandColor, language }: LastLook): void {
-  localStorage.setItem(key, JSON.stringify({ mode, brandColor, language }));
+  DirectoryStorage.lasting.set(key, { mode, brandColor, language });
 }
 
 export function lastLook(): LastLook {
-  const stored = JSON.parse(localStorage.getItem(key) ?? "null");
+  const stored = DirectoryStorage.lasting.get<LastLook>(key);
   return { mode: "system", brandColor: 0xff007aff, language: navigator.language, ...stored };
 }

@@ -1,10 +1,12 @@
 import type { SessionEnd } from "../../protocol/HostServices.ts";
 import { delay } from "../base/timing.ts";
+import { DirectoryStorage } from "../platform/host/DirectoryStorage.ts";
 import { BusyError, HostConnection } from "../platform/host/HostConnection.ts";
 import { pageWork } from "../platform/pageWork.ts";
 import { showNotice } from "./notice.ts";
 import { noticeText } from "./noticeText.ts";
 
+const { ofTab } = DirectoryStorage;
 const takeOverKey = "takeOver";
 const reloadsKey = "reloads";
 const maxReloads = 3;
@@ -13,8 +15,8 @@ const readingMs = 1500;
 
 /** The session of this page; never when another window keeps the program. */
 export async function openSession(): Promise<HostConnection> {
-  const takeOver = sessionStorage.getItem(takeOverKey) !== null;
-  sessionStorage.removeItem(takeOverKey);
+  const takeOver = ofTab.get(takeOverKey) !== null;
+  ofTab.set(takeOverKey, null);
   try {
     return await HostConnection.open({ takeOver });
   } catch (error) {
@@ -43,7 +45,7 @@ function askToTakeOver(text: "openElsewhere" | "takenOver"): void {
   showNotice(noticeText(text), {
     label: noticeText("useHere"),
     run: () => {
-      sessionStorage.setItem(takeOverKey, "1");
+      ofTab.set(takeOverKey, true);
       location.reload();
     },
   });
@@ -61,12 +63,12 @@ async function isHostThere(): Promise<boolean> {
 /** A library that fails at every start must not make the page load itself for ever. */
 function mayReload(): boolean {
   const now = Date.now();
-  const earlier: number[] = JSON.parse(sessionStorage.getItem(reloadsKey) ?? "[]");
+  const earlier = ofTab.get<readonly number[]>(reloadsKey) ?? [];
   const recent = earlier.filter((time) => now - time < reloadPeriodMs);
   if (recent.length >= maxReloads) {
-    sessionStorage.removeItem(reloadsKey);
+    ofTab.set(reloadsKey, null);
     return false;
   }
-  sessionStorage.setItem(reloadsKey, JSON.stringify([...recent, now]));
+  ofTab.set(reloadsKey, [...recent, now]);
   return true;
 }

@@ -1,75 +1,86 @@
-import type { PreferenceChanges } from "../../../protocol/HostServices.ts";
-import { sameData } from "../../base/sameData.ts";
+import type { PreferenceChanges, PreferenceValue } from "../../../protocol/HostServices.ts";
+import type { DirectoryStorage } from "./DirectoryStorage.ts";
 
 const key = "unsavedPreferences";
+/** The preference that names the page which wrote last. It reaches the disk together with what that page wrote. */
+const writerKey = "lastWriter";
 
-type Value = PreferenceChanges[string];
-type Kept = Readonly<Record<string, { readonly before: Value; readonly after: Value }>>;
+type Value = PreferenceValue | null;
+
+interface Kept {
+  /** The disk is as one of these pages left it. Null is before the first. */
+  readonly writers: readonly Value[];
+  readonly changes: PreferenceChanges;
+  /** When the page began that keeps this. */
+  readonly began: number;
+}
 
 /**
  * Bridges the moments in which the host can't store preferences: when it is gone, and when the page is ending. The
  * browser keeps what the host hasn't confirmed, and the next page hands it over.
+ *
+ * By then any part of that may be on the disk. So the next page writes all of it again, which is right wherever the disk
+ * has stopped, and nothing if yet another page wrote since: its user saw what was there, and went on from that. Values
+ * don't tell: a text that is as it was before may have been written, sent and deleted meanwhile.
  */
 export class UnsavedChanges {
-  /** The latest change of each preference that the host hasn't confirmed. */
-  private readonly unsaved = new Map<string, PreferenceChanges>();
-  private isHostOutOfReach = false;
+  /** The latest values that the host hasn't confirmed, with the number of their write. */
+  private readonly unsaved = new Map<string, { readonly value: Value; readonly write: number }>();
+  private writes = 0;
+  private writers: readonly Value[];
+  private readonly left: Kept | null;
+  private readonly began: number;
+  private mustKeep = false;
 
   constructor(
-    /** As they are on the disk. */
-    private readonly stored: Record<string, Value>,
+    private readonly page: string,
+    stored: Readonly<Record<string, PreferenceValue>>,
     private readonly send: (changes: PreferenceChanges) => Promise<void>,
-    private readonly storage: Storage,
-  ) {}
-
-  /** What an earlier page left. Where the disk has something else by now, that is newer. */
-  recover(): PreferenceChanges {
-    const kept: Kept = JSON.parse(this.storage.getItem(key) ?? "{}");
-    const isValid = ([name, { before }]: [string, Kept[string]]) => sameData(this.onDisk(name), before);
-    return Object.fromEntries(
-      Object.entries(kept)
-        .filter(isValid)
-        .map(([name, { after }]) => [name, after]),
-    );
+    private readonly storage: Pick<DirectoryStorage, "get" | "set">,
+  ) {
+    const lastWriter = stored[writerKey] ?? null;
+    const kept = storage.get<Kept>(key);
+    this.left = kept?.writers.includes(lastWriter) ? kept : null;
+    this.writers = [...(this.left?.writers ?? [lastWriter]), page];
+    // The clock may have been put back.
+    this.began = Math.max(Date.now(), (kept?.began ?? 0) + 1);
   }
 
-  /** Fails when the host couldn't store them: the next write tries them again, or the next page. */
-  async write(news: PreferenceChanges): Promise<void> {
-    const changes = this.isHostOutOfReach ? { ...this.latest, ...news } : news;
-    for (const name of Object.keys(changes)) this.unsaved.set(name, changes);
-    if (this.isHostOutOfReach) this.keep();
+  /** What an earlier page left, to be written again. */
+  get recovered(): PreferenceChanges {
+    return this.left?.changes ?? {};
+  }
+
+  /** Fails when the host couldn't store them. It tries again with the next write; if it is gone, the next page does. */
+  async write(changes: PreferenceChanges): Promise<void> {
+    this.writes += 1;
+    const write = this.writes;
+    for (const [name, value] of Object.entries(changes)) this.unsaved.set(name, { value, write });
+    if (this.mustKeep) this.keep();
     try {
-      await this.send(changes);
+      await this.send({ ...changes, [writerKey]: this.page });
     } catch (error) {
-      this.isHostOutOfReach = true;
-      this.keep();
+      this.leave();
       throw error;
     }
-    for (const [name, value] of Object.entries(changes)) {
-      this.stored[name] = value;
-      if (this.unsaved.get(name) === changes) this.unsaved.delete(name);
-    }
-    if (this.unsaved.size === 0) this.storage.removeItem(key);
+    this.writers = [this.page];
+    // What was sent before is on the disk, too.
+    for (const [name, change] of this.unsaved) if (change.write <= write) this.unsaved.delete(name);
+    if (this.unsaved.size === 0) this.storage.set(key, null);
   }
 
-  /** The page is ending: nobody knows what still arrives. */
+  /** The page is ending, or the host: nobody knows what still arrives. */
   leave(): void {
-    this.isHostOutOfReach = true;
+    this.mustKeep = true;
     this.keep();
   }
 
-  private get latest(): PreferenceChanges {
-    return Object.fromEntries([...this.unsaved].map(([name, changes]) => [name, changes[name]!]));
-  }
-
   private keep(): void {
-    const kept: Kept = Object.fromEntries(
-      Object.entries(this.latest).map(([name, after]) => [name, { before: this.onDisk(name), after }]),
-    );
-    if (this.unsaved.size > 0) this.storage.setItem(key, JSON.stringify(kept));
-  }
-
-  private onDisk(name: string): Value {
-    return this.stored[name] ?? null;
+    // A page that another one took over from may be closed after it.
+    const isReplaced = (this.storage.get<Kept>(key)?.began ?? 0) > this.began;
+    if (this.unsaved.size === 0 || isReplaced) return;
+    const changes = Object.fromEntries([...this.unsaved].map(([name, { value }]) => [name, value]));
+    const kept: Kept = { writers: this.writers, changes, began: this.began };
+    this.storage.set(key, kept);
   }
 }

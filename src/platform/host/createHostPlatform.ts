@@ -6,8 +6,8 @@ import { callChannels } from "../callChannels.ts";
 import type { FileService, Platform } from "../Platform.ts";
 import { type Preferences, SnapshotPreferences } from "../Preferences.ts";
 import { pageWork } from "../pageWork.ts";
-import { remember } from "../remember.ts";
 import { WebServices } from "../WebServices.ts";
+import { DirectoryStorage, forgetShared } from "./DirectoryStorage.ts";
 import type { HostConnection } from "./HostConnection.ts";
 import { UnsavedChanges } from "./UnsavedChanges.ts";
 import { uploadFile } from "./uploadFile.ts";
@@ -41,11 +41,13 @@ export function createHostPlatform(host: HostConnection, onSaved: (failure: Erro
 }
 
 function hostPreferences(host: HostConnection, onSaved: (failure: Error | null) => void): Preferences {
-  const { preferences } = host.welcome;
+  const { preferences, sessionId } = host.welcome;
+  forgetShared();
   const changes = new UnsavedChanges(
-    { ...preferences },
+    sessionId,
+    preferences,
     (changed) => host.call("preferences.write", changed),
-    localStorage,
+    DirectoryStorage.lasting,
   );
   // Before anybody else hears of it and writes something.
   addEventListener("pagehide", () => changes.leave());
@@ -78,9 +80,9 @@ function hostPreferences(host: HostConnection, onSaved: (failure: Error | null) 
     });
     return saved;
   };
-  const store = new SnapshotPreferences(preferences, write);
-  for (const [key, value] of Object.entries(changes.recover())) remember(store, key, value ?? undefined);
-  return store;
+  const { recovered } = changes;
+  if (Object.keys(recovered).length > 0) void write(recovered);
+  return new SnapshotPreferences({ ...preferences, ...recovered }, write);
 }
 
 function hostFiles(host: HostConnection): FileService {
