@@ -55,8 +55,7 @@ export class Writing extends ChangeNotifier {
   }
 
   private begin(): void {
-    const { account, chatId, topicId } = this;
-    const { td } = account;
+    const { td } = this.account;
     this.next.begin();
     // A page that is hidden may be ended or slowed down before the timer runs.
     const save = () => this.save();
