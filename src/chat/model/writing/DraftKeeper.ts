@@ -22,6 +22,8 @@ export class DraftKeeper extends ChangeNotifier {
   private shared = new SharedDraft();
   private readonly known = new Deferred<void>();
   private isMakingSure = false;
+  /** Nothing changes under the user's hands: what they write goes over whatever comes meanwhile. */
+  isBeingTyped = false;
 
   constructor(
     private readonly account: WritingOwner,
@@ -158,6 +160,7 @@ export class DraftKeeper extends ChangeNotifier {
 
   /** Telegram's draft, or what another device wrote. */
   private hear(draft: draftMessage | undefined): void {
+    if (this.shared.isHeard && this.isBeingTyped) return;
     this.turns.take(() => {
       const before = this.text;
       this.shared.hear(draftOf(draft));

@@ -118,6 +118,7 @@ export class Writing extends ChangeNotifier {
 
   private change(): void {
     this.isTouched = true;
+    this.next.isBeingTyped = true;
     clearTimeout(this.pause);
     this.pause = setTimeout(() => this.save(), pauseMs);
     // Who types without a pause may lose the program, too.
@@ -275,6 +276,7 @@ export class Writing extends ChangeNotifier {
   }
 
   private stopTimers(): void {
+    this.next.isBeingTyped = false;
     clearTimeout(this.pause);
     clearTimeout(this.keeping);
     this.keeping = undefined;
