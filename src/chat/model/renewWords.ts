@@ -1,4 +1,5 @@
 import type { draftMessage, formattedText } from "../../../protocol/generated/td.ts";
+import type { PictureEdits } from "../../imageEditor/PictureEdits.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import { readStored } from "../../platform/readStored.ts";
 import { remember } from "../../platform/remember.ts";
@@ -7,7 +8,8 @@ import { TdJson } from "../../tdlib/TdJson.ts";
 import type { TextEdit } from "./outbox/edits/TextEdit.ts";
 import type { OutboxEntry, OutboxPart } from "./outbox/OutboxEntry.ts";
 import { draftOf, joined } from "./sending/composedText.ts";
-import type { KeptMessage, MediaContent } from "./writing/FormContents.ts";
+import type { FormContents, KeptAnswer, MediaContent } from "./writing/FormContents.ts";
+import { formReaders } from "./writing/formReaders.ts";
 
 interface OldPart extends OutboxPart {
   readonly isTakenBack?: boolean;
@@ -21,6 +23,7 @@ interface OldEntry extends OutboxEntry {
 interface OldDrawing {
   readonly place?: number;
   readonly index?: number;
+  readonly edits: PictureEdits;
 }
 
 type OldMedia = Omit<MediaContent, "drawing" | "id"> & {
@@ -29,9 +32,13 @@ type OldMedia = Omit<MediaContent, "drawing" | "id"> & {
 };
 
 /** What takes the place of something, by its key; undefined when it is as it should be. */
-type Renewal = Readonly<Record<string, object>> | undefined;
+type Renewal = Renewed | undefined;
+type Renewed = Readonly<Record<string, object>>;
 
-const form = (kind: string, place: string) => `unfinishedForm.${kind}.${place}`;
+/** Fails for what is no such form. */
+const form = <K extends keyof FormContents>(kind: K, place: string, content: FormContents[K]): Renewed => ({
+  [`unfinishedForm.${kind}.${place}`]: formReaders[kind](content),
+});
 
 /**
  * How older versions stored what the user wrote and Telegram doesn't have, by the beginning of its key. Each gets the rest
@@ -44,25 +51,26 @@ const renewals: Readonly<Record<string, (place: string, old: never, all: Prefere
   "unfinishedForm.media.": (place, old: OldMedia | readonly OldMedia[]) => {
     const all = [old].flat() as readonly OldMedia[];
     const isNew = Array.isArray(old) && all.every(({ drawing }) => drawing?.place === undefined);
-    return isNew ? undefined : { [form("media", place)]: all.map(renewedMedia) };
+    return isNew ? undefined : form("media", place, all.map(renewedMedia));
   },
 
-  "unsentPost.": (place, { text }: { text: string }) => ({ [form("post", place)]: { text, entities: [] } }),
+  "unsentPost.": (place, { text }: { text: string }) => form("post", place, { text, entities: [] }),
 
   "unsentReplies.": (place, old: Readonly<Record<string, string>>) =>
-    Object.fromEntries(
-      Object.entries(old).map(([id, text]) => [form("comment", `${place}.${id}`), { text, entities: [] }]),
+    Object.assign(
+      {},
+      ...Object.entries(old).map(([id, text]) => form("comment", `${place}.${id}`, { text, entities: [] })),
     ),
 
   "unsentEdits.": (place, { typed }: { typed: readonly { messageId: number; text: formattedText }[] }) =>
-    Object.fromEntries(
-      typed.map(({ messageId, text: { text, entities = [] } }, time) => [
-        form("edit", `${place}.${messageId}`),
-        { text: { text, entities }, time },
-      ]),
+    Object.assign(
+      {},
+      ...typed.map(({ messageId, text: { text, entities = [] } }, time) =>
+        form("edit", `${place}.${messageId}`, { text: { text, entities }, time }),
+      ),
     ),
 
-  "answer.": (place, old: object) => ({ [form("answer", place)]: old }),
+  "answer.": (place, old: KeptAnswer) => form("answer", place, old),
 
   "strandedDraft.": renewedMessage,
   "strandedText.": renewedMessage,
@@ -108,9 +116,9 @@ const asTakenBack =
     isTakenBack ? { ...part, takenBackAt: date } : part;
 
 /** There was only one for each chat. */
-function renewedMedia({ drawing, ...media }: OldMedia): object {
-  const index = drawing?.index ?? drawing?.place;
-  return { ...media, id: media.id ?? crypto.randomUUID(), drawing: drawing && { ...drawing, index } };
+function renewedMedia({ drawing, ...media }: OldMedia): MediaContent {
+  const { edits, place = 0, index = place } = drawing ?? {};
+  return { ...media, id: media.id ?? crypto.randomUUID(), drawing: edits && { index, edits } };
 }
 
 interface StrandedDraft {
@@ -126,5 +134,7 @@ function renewedMessage(place: string, _: object, all: Preferences): Renewal {
   );
   const text = joined(draftOf(draft?.draft_message), draftOf(addition?.draft_message));
   const earlier = draft?.base === undefined ? [] : [draft.base];
-  return { [form("message", place)]: { text, earlier } satisfies KeptMessage };
+  // Who emptied the field left what there was before.
+  if (text.text === "" && earlier.length === 0) throw new TypeError("There is no text");
+  return form("message", place, { text, earlier });
 }

@@ -137,9 +137,11 @@ export function unfinishedForm<K extends keyof FormContents>(
 export function unfinishedPlaces(td: TdAccount, kind: keyof FormContents): readonly Place[] {
   const prefix = `${root}.${kind}.`;
   const keys = td.preferences.keys().filter((key) => key.startsWith(prefix));
-  return keys.map((key) => {
+  const places = keys.map((key) => {
     const [conversation = "", message] = key.slice(prefix.length).split(".");
     const [chatId = 0, topicId] = conversation.split("/").map(Number);
     return { chatId, topicId, messageId: message === undefined ? undefined : Number(message) };
   });
+  // What another version left can't be opened.
+  return places.filter((place) => unfinishedForm(td, kind, place).content);
 }
