@@ -34,7 +34,7 @@ export const Reader = {
   optional:
     <T>(read: Reader<T>): Reader<T | undefined> =>
     (value) =>
-      value === undefined ? undefined : read(value),
+      value === undefined || value === null ? undefined : read(value),
 
   list:
     <T>(read: Reader<T>): Reader<readonly T[]> =>

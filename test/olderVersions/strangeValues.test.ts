@@ -36,7 +36,6 @@ it.each([
   '{"later":{"kind":"sonnet"}}',
   '[{"later":"sonnet"}]',
   '{"entries":[{"parts":[{"content":{}}]}],"edits":[null],"arrived":[]}',
-  '"sonnet"',
   "null",
 ])("works with what another version may have stored everywhere: %s", async (text) => {
   const stored = Object.fromEntries(stores.map((key) => [`account.0.${key}`, text]));

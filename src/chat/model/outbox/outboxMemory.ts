@@ -62,7 +62,7 @@ export const outboxMemory = {
     const key = prefix + chatId;
     const stored = readStored(preferences, key, readOutbox);
     if (!stored) {
-      if (preferences.containsKey(key)) putAside(preferences, key);
+      putAside(preferences, key);
       return undefined;
     }
     const [entries, otherEntries] = divided(stored.entries, readEntry);
