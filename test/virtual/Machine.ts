@@ -6,11 +6,12 @@ import type { World } from "../../simulator/state/World.ts";
 import { storeOnFiles } from "../../simulator/testing/storeOnFiles.ts";
 import type { PreferenceValue } from "../../src/platform/Preferences.ts";
 import { MemoryFiles } from "../../src/platform/testing/MemoryFiles.ts";
+import { Host } from "./Host.ts";
 import { ProgramRun } from "./ProgramRun.ts";
 import type { VirtualTime } from "./VirtualTime.ts";
 
-/** How a run ends: the page is loaded anew, the library alone dies, or everything stops at once. */
-export type End = "reload" | "library" | "machine";
+/** How a run ends: the page is loaded anew, the window closed, the library alone dies, or everything stops at once. */
+export type End = "reload" | "window" | "library" | "machine";
 
 /** TDLib answers before it has written down what it was asked: so long it may forget it. */
 const unwrittenMs = 1000;
@@ -18,6 +19,10 @@ const unwrittenMs = 1000;
 /** A machine on which the program runs again and again, and the Telegram that outlives these runs. */
 export class Machine {
   readonly disk = new Map<string, PreferenceValue>();
+  /** So long the disk takes for a write. */
+  writeMs = 0;
+  private host: Host | undefined;
+  readonly browserStorage = new Map<string, string>();
   readonly files = new MemoryFiles();
   readonly answers: Record<string, AnswerRule> = {};
   readonly options: SimulatorOptions;
@@ -36,7 +41,8 @@ export class Machine {
 
   async start(distance = 0): Promise<void> {
     this.time.forget();
-    this.run = new ProgramRun(this, distance);
+    this.host ??= new Host(this.disk, this.time, this.writeMs);
+    this.run = new ProgramRun(this, this.host, distance);
     await this.run.start();
   }
 
@@ -76,7 +82,11 @@ export class Machine {
     }
     const isSudden = run.isDead;
     run.end();
-    return isSudden ? "machine" : how;
+    const ended = isSudden ? "machine" : how;
+    // The host ends once its last write is done.
+    if (ended === "window") await time.pass(this.writeMs);
+    if (ended === "window" || ended === "machine") this.host = undefined;
+    return ended;
   }
 
   /** The library had answered for its newest message, and never wrote it down. */

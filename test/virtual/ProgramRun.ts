@@ -1,15 +1,20 @@
+import { buildSettings } from "../../protocol/BuildSettings.ts";
 import type { PreferenceChanges } from "../../protocol/HostServices.ts";
 import type { OpenAccounts } from "../../src/app/accounts/OpenAccounts.ts";
 import { nothingBlocked, openTestAccounts } from "../../src/app/testing/openTestAccounts.ts";
 import type { PrepareLocalMedia } from "../../src/chat/model/ChatModelServices.ts";
 import { ChatViewModel, type ChatViewModelOptions } from "../../src/chat/model/ChatViewModel.ts";
 import type { Account } from "../../src/models/Account.ts";
+import { createHostPlatform } from "../../src/platform/host/createHostPlatform.ts";
+import type { HostConnection } from "../../src/platform/host/HostConnection.ts";
 import { installPlatform } from "../../src/platform/Platform.ts";
-import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
+import type { Preferences } from "../../src/platform/Preferences.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
+import type { Host } from "./Host.ts";
 import type { Machine } from "./Machine.ts";
 import { MortalBindings } from "./MortalBindings.ts";
+import { PageBrowser } from "./PageBrowser.ts";
 
 const longestStart = 2000;
 
@@ -19,7 +24,8 @@ export class ProgramRun {
   diedAt: number | undefined;
   /** So many things happen yet until it does. */
   private fuse = Number.POSITIVE_INFINITY;
-  private readonly page = new EventTarget();
+  private readonly browser: PageBrowser;
+  private reachesHost = true;
   readonly library: MortalBindings;
   private readonly client: TdClient;
   private readonly accounts: OpenAccounts;
@@ -30,23 +36,13 @@ export class ProgramRun {
 
   constructor(
     private readonly machine: Machine,
+    private readonly host: Host,
     distance: number,
   ) {
-    const { disk, files, options, time } = machine;
-    const write = async (changes: PreferenceChanges) => {
-      // A machine that has stopped tells nobody.
-      if (!this.goesOn()) return new Promise<void>(() => {});
-      for (const [key, value] of Object.entries(changes))
-        if (value === null) disk.delete(key);
-        else disk.set(key, value);
-    };
-    const preferences = new SnapshotPreferences(Object.fromEntries(disk), write);
-    const platform = { ...createTestPlatform(), preferences, files };
+    const { files, options, time } = machine;
+    this.browser = new PageBrowser(machine.browserStorage);
+    const platform = { ...createTestPlatform(), preferences: this.openPreferences(), files };
     installPlatform(platform);
-    Object.assign(globalThis, {
-      addEventListener: this.page.addEventListener.bind(this.page),
-      removeEventListener: this.page.removeEventListener.bind(this.page),
-    });
     const fate = { goesOn: () => this.goesOn(), nextTask: (run: () => void) => time.nextTask(run) };
     this.library = new MortalBindings(fate, { ...options, distance, isOffline: machine.isOffline });
     this.client = new TdClient(this.library, platform);
@@ -55,6 +51,27 @@ export class ProgramRun {
       return { path, kind: sendAsFile ? "document" : kind };
     };
     this.accounts = openTestAccounts(this.client, nothingBlocked, prepare);
+  }
+
+  /** The page's own way to the host. */
+  private openPreferences(): Preferences {
+    const { host } = this;
+    const call = async (_: string, changes: PreferenceChanges) => {
+      // Whoever has stopped is told nothing.
+      const never = new Promise<void>(() => {});
+      if (!this.goesOn() || !this.reachesHost) return never;
+      await host.write(changes);
+      return this.isDead ? never : undefined;
+    };
+    const welcome = {
+      preferences: host.preferences,
+      settings: buildSettings,
+      device: {},
+      bearers: [],
+      directories: {},
+    };
+    const connection = { welcome, call, ended: new Promise(() => {}) };
+    return createHostPlatform(connection as unknown as HostConnection, () => {}).preferences;
   }
 
   get isDead(): boolean {
@@ -78,7 +95,7 @@ export class ProgramRun {
   end(): void {
     this.diedAt ??= this.machine.time.now;
     this.library.dispose();
-    for (const name of ["addEventListener", "removeEventListener"]) Reflect.deleteProperty(globalThis, name);
+    this.browser.end();
   }
 
   get account(): Account {
@@ -107,8 +124,9 @@ export class ProgramRun {
     return model;
   }
 
-  /** The page hears that it ends. */
+  /** The page hears that it ends. Nobody knows whether its last words reach the host. */
   hide(): void {
-    this.page.dispatchEvent(new Event("pagehide"));
+    this.reachesHost = Math.random() < 0.5;
+    this.browser.hide();
   }
 }

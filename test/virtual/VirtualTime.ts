@@ -4,6 +4,8 @@ const mostTimers = 20_000;
 interface Timer {
   readonly at: number;
   readonly run: () => void;
+  /** It belongs to nobody who may be gone. */
+  readonly isLasting?: boolean;
 }
 
 /** A clock that stands still until it is told to go on: an hour of the program takes milliseconds. */
@@ -77,9 +79,17 @@ export class VirtualTime {
     return next;
   }
 
+  /** A wait that goes on whoever is gone meanwhile. */
+  outlast(milliseconds: number): Promise<void> {
+    return new Promise((run) => {
+      this.lastTimer += 1;
+      this.timers.set(this.lastTimer, { at: this.now + milliseconds, run, isLasting: true });
+    });
+  }
+
   /** Whoever waited is gone. */
   forget(): void {
-    this.timers.clear();
+    for (const [id, { isLasting }] of this.timers) if (!isLasting) this.timers.delete(id);
   }
 
   end(): void {

@@ -82,6 +82,7 @@ export class Walk {
     console.error = (...what) => this.note(`  reported: ${what.map(String).join(" ").slice(0, 300)}`);
     try {
       this.chooseTelegram();
+      this.chooseDisk();
       await this.machine.start();
       while (this.steps < steps && this.faults.length === 0) await this.step();
       if (this.faults.length === 0) await judge(this);
@@ -103,6 +104,11 @@ export class Walk {
     for (const name of ["sendMessage", "editMessageText"])
       answers[name] = { takes, refused, error: "REFUSED" };
     this.note(`Telegram takes up to ${takes[1]} ms and refuses ${refused}`);
+  }
+
+  private chooseDisk(): void {
+    if (!this.without.has("slowDisk")) this.machine.writeMs = this.pick([0, 0, 100, 700]);
+    this.note(`The disk takes ${this.machine.writeMs} ms`);
   }
 
   private async step(): Promise<void> {
@@ -183,7 +189,7 @@ export class Walk {
     this.note(`ends: ${wanted}`);
     const how = await machine.end(wanted, this.pick([0, 30]));
     this.model = undefined;
-    if (how !== "reload" && this.random() < 0.3) machine.forgetNewest();
+    if ((how === "library" || how === "machine") && this.random() < 0.3) machine.forgetNewest();
     if (how === "machine") this.excuseUnsaved();
     this.runs += 1;
     await machine.start(this.pick([0, 0, 5, 50, 300]));

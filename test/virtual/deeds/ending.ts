@@ -18,8 +18,12 @@ async function loseLibrary(walk: Walk): Promise<void> {
   await walk.end("library");
 }
 
-/** The machine will stop at one of the next things that happen. Most of what matters happens when something is sent. */
+/**
+ * The machine will stop at one of the next things that happen. Most of what matters happens when something is sent. What
+ * a slow disk doesn't have by then nobody can know.
+ */
 function light(walk: Walk): void {
+  if (walk.machine.writeMs > 0) return;
   const things = Math.floor(walk.random() ** 2 * 40);
   walk.note(`the machine stops after ${things} things`);
   walk.machine.run.endAfter(things);
@@ -30,6 +34,7 @@ export const ending: readonly Deed[] = [
   { name: "open", often: 10, act: (walk) => walk.open(walk.pick(places)) },
   { name: "line", often: 5, act: cutOrMend },
   { name: "reload", often: 5, act: (walk) => walk.end("reload") },
+  { name: "window", often: 3, act: (walk) => walk.end("window") },
   { name: "library", often: 5, act: loseLibrary },
   { name: "machine", often: 6, act: light },
 ];
