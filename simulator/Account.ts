@@ -131,6 +131,7 @@ export class Account {
     await this.server.answer("connect");
     this.hearMissed();
     this.signedIn?.untoldDrafts.tellAll();
+    for (const act of this.signedIn?.toDo ?? []) act();
     this.setConnection({ "@type": "connectionStateReady" });
   }
 

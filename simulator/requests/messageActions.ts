@@ -131,6 +131,21 @@ export function deleteFrom(account: Account, chat: Chat, ids: readonly number[])
   for (const message of messages) countComment(account.world, chat, message);
 }
 
+/** The library's next run asks again if this one ends before Telegram answers. */
+async function askToDelete(account: Account, chat: Chat, ids: readonly number[]): Promise<void> {
+  const { world } = account;
+  const again = () => {
+    world.toDo.delete(again);
+    deleteFrom(world.account, chat, ids);
+  };
+  world.toDo.add(again);
+  try {
+    await account.askServer("deleteMessages");
+  } finally {
+    world.toDo.delete(again);
+  }
+}
+
 const expired: { readonly [T in td.MessageContent["@type"]]?: td.MessageContent } = {
   messagePhoto: { "@type": "messageExpiredPhoto" },
   messageVideo: { "@type": "messageExpiredVideo" },
@@ -208,7 +223,7 @@ export const messageActionRequests = {
       // What Telegram never had can always be taken back, without asking.
       const isUnsent = (id: number) =>
         (chat.messages.get(id) ?? chat.scheduled.get(id))?.sending_state !== undefined;
-      if (!message_ids.every(isUnsent)) await account.askServer("deleteMessages");
+      if (!message_ids.every(isUnsent)) await askToDelete(account, chat, message_ids.filter(isServerId));
       for (const id of message_ids) {
         const message = chat.messages.get(id);
         if (!message || message.sending_state) continue;

@@ -121,8 +121,9 @@ export class Chat {
   nextTemporaryId(): number {
     this.temporary += 1;
     const id = messageIdOf(serverId(this.messages.topId)) + this.temporary * 8 + 1;
-    // An earlier start may have left messages there.
-    return this.messages.get(id) || this.scheduled.has(id) ? this.nextTemporaryId() : id;
+    // An earlier start may have left messages there, also refused ones, which stand one behind.
+    const isTaken = [id, id + 1].some((one) => this.messages.get(one) || this.scheduled.has(one));
+    return isTaken ? this.nextTemporaryId() : id;
   }
 
   nextScheduledId(state: td.MessageSchedulingState): number {

@@ -301,6 +301,7 @@ export class Chats {
   }
 
   private tellDraft(chat: Chat): void {
+    this.announce(chat.id);
     const positions = this.positions(chat);
     this.announced.set(chat.id, positions);
     const draft_message = this.toldDraft(chat);

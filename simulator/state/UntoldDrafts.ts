@@ -20,6 +20,12 @@ export class UntoldDrafts {
     this.atTelegram.delete(chat);
   }
 
+  /** Another device of the user changes what Telegram has. */
+  changeElsewhere(chat: Chat, draft: td.draftMessage): void {
+    this.atTelegram.delete(chat);
+    this.chats.draftChanged(chat, draft);
+  }
+
   /** There is a line. */
   tellAll(): void {
     this.atTelegram.clear();

@@ -36,6 +36,8 @@ export class World {
   readonly chats: Chats;
   readonly readMarks: ReadMarks;
   readonly untoldDrafts: UntoldDrafts;
+  /** What the library wrote down to ask Telegram for, however often it ends before there is an answer. */
+  readonly toDo = new Set<() => void>();
   readonly stickers: Stickers;
   readonly stories = new Stories();
 

@@ -73,6 +73,7 @@ const partOf: Readonly<Partial<Record<td.MessageContent["@type"], keyof td.chatP
 export function checkRights(account: Account, chat: Chat, content: td.MessageContent): void {
   const group = account.world.chats.groupOf(chat);
   const status = group?.status["@type"];
+  if (status === "chatMemberStatusBanned") refuse(400, "Have no write access to the chat");
   const isAdministrator = status === "chatMemberStatusCreator" || status === "chatMemberStatusAdministrator";
   if (group?.is_channel && !isAdministrator) refuse(400, "Need administrator rights in the channel chat");
   const { type } = chat.record;
