@@ -26,7 +26,8 @@ export type LocalUpdate =
    * that was changed or deleted meanwhile; but what one asks for now comes anew from Telegram.
    */
   | { readonly "@type": "zelkMessagesSkipped"; readonly chat_id: number; readonly next_message_id: number }
-  | { readonly "@type": "zelkChatHistoryCleared"; readonly chat_id: number }
+  /** Up to this message. What was written while Telegram was asked is still there. */
+  | { readonly "@type": "zelkChatHistoryCleared"; readonly chat_id: number; readonly last_message_id: number }
   | { readonly "@type": "zelkChatLeft"; readonly chat_id: number }
   /** The user deleted it with all that was said there. */
   | { readonly "@type": "zelkSecretChatDeleted"; readonly chat_id: number };

@@ -295,7 +295,11 @@ test("reading to the end tells Telegram once and the program's counters at once"
   expect(model.unreadCount).toBe(0);
 
   const empty = await account.open("Ana Ferreira");
-  account.tell({ "@type": "zelkChatHistoryCleared", chat_id: empty.chatId });
+  account.tell({
+    "@type": "zelkChatHistoryCleared",
+    chat_id: empty.chatId,
+    last_message_id: empty.messages.at(-1)!.id,
+  });
   await empty.markLoadedMessagesRead();
   expect(heard).toHaveLength(1);
 });

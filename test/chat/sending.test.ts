@@ -357,7 +357,7 @@ test("a message that Telegram won't delete is back although the window was repla
   const { id } = model.messages.at(-1)!;
   account.refuse("deleteMessages");
   const removal = model.deleteMessage(id);
-  account.tell({ "@type": "zelkChatHistoryCleared", chat_id: model.chatId });
+  account.tell({ "@type": "zelkChatHistoryCleared", chat_id: model.chatId, last_message_id: id });
   await expect(removal).rejects.toThrow("REFUSED");
   await model.loadLatestHistory();
   expect(model.messages.at(-1)!.id).toBe(id);

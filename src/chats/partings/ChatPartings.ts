@@ -39,8 +39,10 @@ export class ChatPartings {
 
   /** Deletes what was written, for the user alone; the chat stays. */
   async clearHistory(chatId: number): Promise<void> {
+    const before = this.td.ask({ "@type": "getChat", chat_id: chatId });
     await this.deleteHistory(chatId, { isChatRemoved: false });
-    this.td.emitLocalUpdate({ "@type": "zelkChatHistoryCleared", chat_id: chatId });
+    const last_message_id = (await before)?.last_message?.id ?? 0;
+    this.td.emitLocalUpdate({ "@type": "zelkChatHistoryCleared", chat_id: chatId, last_message_id });
   }
 
   /** The chat goes with all that was written, for the user alone. */

@@ -195,9 +195,13 @@ export class Transcript {
     return removed;
   }
 
-  clear(): void {
-    for (const id of this.state.window.clear().keys()) this.deleted.add(id);
-    this.unsent.clear();
+  /** Everything up to a message is gone. Of what hadn't left TDLib by then, that tells by itself. */
+  clear(lastId: number): void {
+    const { window } = this.state;
+    const later = window.all.filter((message) => ChatMessage.isSent(message) && message.id > lastId);
+    const before = window.clear();
+    for (const id of before.keys()) if (id <= lastId && !this.unsent.has(id)) this.deleted.add(id);
+    void this.put(later, before);
     this.end();
     this.changed();
   }

@@ -69,8 +69,8 @@ export class UpdateHandler {
       if (this.isWhole) this.to.history.noteLatest(last_message && TDParse.message(last_message));
     },
     zelkMessagesSkipped: () => this.to.history.skip(),
-    zelkChatHistoryCleared: () => {
-      this.to.transcript.clear();
+    zelkChatHistoryCleared: ({ last_message_id }) => {
+      this.to.transcript.clear(last_message_id);
       this.state.notifySoon();
     },
 
