@@ -29,3 +29,23 @@ test.each([
     expect(ownTexts(chat)).toEqual([]);
   }),
 );
+
+test("what was taken back before the line was cut doesn't stay at Telegram when the library ends without one", () =>
+  onMachine(async (machine) => {
+    const { answers, time } = machine;
+    const chat = machine.chat("Oscar Nyström");
+    const model = machine.run.open(chat.id, { openAtLatest: true });
+    await time.pass(1000);
+    answers.sendMessage = { takes: 3000 };
+    void model.sendFormatted("Taken back", []);
+    await time.pass(100);
+    void model.cancelSendingMessage(chat.messages.newest!.id);
+    await time.pass(100);
+    machine.setOffline(true);
+    await time.pass(60_000);
+    await machine.end("library", 0);
+    await machine.start(20);
+    machine.setOffline(false);
+    await time.pass(60_000);
+    expect(ownTexts(chat)).toEqual([]);
+  }));

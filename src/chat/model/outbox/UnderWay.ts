@@ -86,6 +86,8 @@ export class UnderWay {
     if (part?.takenBackAt && !part.failedId) {
       await this.td.whenUpToDate();
       await delay(deletingMs);
+      // The line may have been cut before TDLib could.
+      await this.td.whenUpToDate();
     }
     this.finish(messageId);
   }
