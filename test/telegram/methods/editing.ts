@@ -47,9 +47,9 @@ export const editing: Methods = {
     account.recordRemoval(chat, id);
     return { _: "messages.affectedMessages", pts: chat.pts, pts_count: id.length };
   },
-  "messages.deleteHistory": (account, { peer }) => {
+  "messages.deleteHistory": (account, { peer, max_id }) => {
     const chat = account.chatOf(peer);
-    const ids = chat.messages.map(({ id }) => id);
+    const ids = chat.messages.map(({ id }) => id).filter((id) => max_id === 0 || id <= max_id);
     account.recordRemoval(chat, ids);
     return { _: "messages.affectedHistory", pts: account.pts, pts_count: ids.length, offset: 0 };
   },
