@@ -1,11 +1,14 @@
 import type { Account as Library } from "../../simulator/Account.ts";
 import type { AnswerRule } from "../../simulator/AnswerRules.ts";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
+import { userIdOf } from "../../simulator/signIn/session.ts";
+import { firstPhone } from "../../simulator/signIn/testNumbers.ts";
 import type { Chat } from "../../simulator/state/Chat.ts";
 import type { World } from "../../simulator/state/World.ts";
 import { storeOnFiles } from "../../simulator/testing/storeOnFiles.ts";
 import type { PreferenceValue } from "../../src/platform/Preferences.ts";
 import { MemoryFiles } from "../../src/platform/testing/MemoryFiles.ts";
+import { savedMessages } from "./deeds/places.ts";
 import { Host } from "./Host.ts";
 import { ProgramRun } from "./ProgramRun.ts";
 import type { VirtualTime } from "./VirtualTime.ts";
@@ -15,6 +18,9 @@ export type End = "reload" | "window" | "library" | "machine";
 
 /** TDLib answers before it has written down what it was asked: so long it may forget it. */
 const unwrittenMs = 1000;
+
+/** Who may use the program, by their phones. Most machines have only the first of them. */
+export const phones = [firstPhone, "12025550101"] as const;
 
 /** A machine on which the program runs again and again, and the Telegram that outlives these runs. */
 export class Machine {
@@ -33,10 +39,17 @@ export class Machine {
   constructor(
     readonly time: VirtualTime,
     onFault: (fault: string) => void,
-    history = 300,
+    /** So many people have an account in the program. */
+    readonly users: 1 | 2 = 1,
   ) {
     const { files, answers, worlds } = this;
-    this.options = { files: storeOnFiles(files), answers, worlds, history, onFault };
+    // Telegram's clock is right, whatever the machine's says.
+    const now = () => Math.floor(time.now / 1000);
+    this.options = { files: storeOnFiles(files), answers, worlds, history: 300, onFault, now };
+    if (users === 1) return;
+    for (const [slot, phone] of phones.entries())
+      files.put(`/support/tdlib/${slot > 0 ? `account-${slot}/` : ""}td.binlog`, JSON.stringify({ phone }));
+    this.disk.set("kestrum.accountSlots", ["0", "1"]);
   }
 
   async start(distance = 0): Promise<void> {
@@ -48,7 +61,15 @@ export class Machine {
 
   /** What Telegram has, and the library. */
   get world(): World {
-    return [...this.worlds.values()][0]!;
+    return this.worldOf(0);
+  }
+
+  worldOf(user = 0): World {
+    return this.worlds.get(userIdOf({ phone: phones[user]! }))!;
+  }
+
+  get allChats(): readonly Chat[] {
+    return [...this.worlds.values()].flatMap(({ chats }) => [...chats.all]);
   }
 
   get library(): Library {
@@ -56,17 +77,26 @@ export class Machine {
   }
 
   /** All that ever bore this name, the newest last: a group may have become another one. */
-  chats(title: string): readonly Chat[] {
-    return [...this.world.chats.all].filter(({ record }) => record.title === title);
+  chats(title: string, user?: number): readonly Chat[] {
+    const { chats, users } = this.worldOf(user);
+    // Their chat with themselves is called like them.
+    if (title === savedMessages) return [chats.get(users.me)];
+    return [...chats.all].filter(({ record }) => record.title === title);
   }
 
-  chat(title: string): Chat {
-    return this.chats(title).at(-1)!;
+  chat(title: string, user?: number): Chat {
+    return this.chats(title, user).at(-1)!;
   }
 
   setOffline(isOffline: boolean): void {
     this.isOffline = isOffline;
-    this.library.setOnline(!isOffline);
+    this.tellLine();
+  }
+
+  /** A client begins with the line as it was when its library started. */
+  tellLine(): void {
+    for (const account of this.library.host.accounts.values())
+      if (!account.isClosed) account.setOnline(!this.isOffline);
   }
 
   /** Ends the run; the page hears of it unless the whole machine stops. Gives how it really went. */
@@ -92,7 +122,7 @@ export class Machine {
   /** The library had answered for its newest message, and never wrote it down. */
   forgetNewest(): void {
     const since = (this.time.now - unwrittenMs) / 1000;
-    for (const { messages, scheduled } of this.world.chats.all) {
+    for (const { messages, scheduled } of this.allChats) {
       const last = [...messages.written, ...scheduled.values()]
         .filter(({ sending_state, date }) => sending_state && date >= since)
         .at(-1);

@@ -1,3 +1,4 @@
+import { setMaxListeners } from "node:events";
 import { vi } from "vitest";
 
 /** What a page of the program finds around it. Its browser's storage outlives it. */
@@ -7,9 +8,12 @@ export class PageBrowser {
 
   constructor(stored: Map<string, string>) {
     const { events } = this;
+    // Each chat's text wants to hear of the page's end.
+    setMaxListeners(0, events);
     vi.stubGlobal("addEventListener", events.addEventListener.bind(events));
     vi.stubGlobal("removeEventListener", events.removeEventListener.bind(events));
     vi.stubGlobal("navigator", { language: "en-US" });
+    vi.stubGlobal("location", { pathname: "/program/" });
     vi.stubGlobal("localStorage", {
       getItem: (key: string) => stored.get(key) ?? null,
       // A page that is gone can't go on writing.

@@ -15,8 +15,9 @@ import type { Host } from "./Host.ts";
 import type { Machine } from "./Machine.ts";
 import { MortalBindings } from "./MortalBindings.ts";
 import { PageBrowser } from "./PageBrowser.ts";
+import { SignedInUsers } from "./SignedInUsers.ts";
 
-const longestStart = 2000;
+const longestStart = 10_000;
 
 /** One run of the program: its own models over a library of its own. */
 export class ProgramRun {
@@ -29,6 +30,7 @@ export class ProgramRun {
   readonly library: MortalBindings;
   private readonly client: TdClient;
   private readonly accounts: OpenAccounts;
+  readonly users: SignedInUsers;
   private readonly services = {
     ghostMode: { suppressReadReceipts: false },
     keywordBlocker: nothingBlocked,
@@ -51,6 +53,7 @@ export class ProgramRun {
       return { path, kind: sendAsFile ? "document" : kind };
     };
     this.accounts = openTestAccounts(this.client, nothingBlocked, prepare);
+    this.users = new SignedInUsers(machine, this.client, platform, this.accounts);
   }
 
   /** The page's own way to the host. */
@@ -64,6 +67,7 @@ export class ProgramRun {
       return this.isDead ? never : undefined;
     };
     const welcome = {
+      sessionId: String(Math.random()),
       preferences: host.preferences,
       settings: buildSettings,
       device: {},
@@ -102,23 +106,22 @@ export class ProgramRun {
     return this.accounts.active;
   }
 
+  /** Somebody comes in with the decoy PIN, or the user with theirs. */
+  hideAccounts(isHiding: boolean): void {
+    this.client.hideAccounts(isHiding);
+  }
+
   /** Resolves when somebody would be shown their chats. */
   async start(): Promise<void> {
-    let isReady = false;
-    this.client.subscribe().listen((update) => {
-      isReady ||=
-        update["@type"] === "updateAuthorizationState" &&
-        update.authorization_state["@type"] === "authorizationStateReady";
-    });
-    void this.client.start();
-    for (let waited = 0; !isReady; waited += 20) {
+    this.users.start();
+    for (let waited = 0; !this.users.areKnown; waited += 20) {
       if (waited > longestStart) throw new Error("The program doesn't start");
       await this.machine.time.pass(20);
     }
   }
 
-  open(chatId: number, options: Partial<ChatViewModelOptions> = {}): ChatViewModel {
-    const { account, services } = this;
+  open(chatId: number, options: Partial<ChatViewModelOptions> = {}, account = this.account): ChatViewModel {
+    const { services } = this;
     const model = new ChatViewModel({ chatId, account, services, ...options });
     model.onAppear();
     return model;

@@ -10,11 +10,13 @@ interface Timer {
 
 /** A clock that stands still until it is told to go on: an hour of the program takes milliseconds. */
 export class VirtualTime {
+  /** So far the machine's own clock is ahead of the true time. */
+  lead = 0;
   private readonly timers = new Map<number, Timer>();
   private lastTimer = 0;
   /** What waits for the next task. */
   private tasks = 0;
-  private readonly real = { setTimeout, clearTimeout, Date };
+  private readonly real = { setTimeout, clearTimeout, setInterval, clearInterval, Date };
   private readonly realNow = performance.now;
   private readonly realRandom = Math.random;
 
@@ -26,9 +28,9 @@ export class VirtualTime {
     const time = this;
     class VirtualDate extends this.real.Date {
       constructor(...given: [] | [number]) {
-        super(...((given.length === 0 ? [Math.floor(time.now)] : given) as [number]));
+        super(...((given.length === 0 ? [VirtualDate.now()] : given) as [number]));
       }
-      static override now = () => Math.floor(time.now);
+      static override now = () => Math.floor(time.now + time.lead);
     }
     const start = (run: () => void, ms = 0) => {
       this.lastTimer += 1;
@@ -36,7 +38,21 @@ export class VirtualTime {
       return this.lastTimer;
     };
     const stop = (id: number) => void this.timers.delete(id);
-    Object.assign(globalThis, { setTimeout: start, clearTimeout: stop, Date: VirtualDate });
+    const repeat = (run: () => void, ms: number) => {
+      const next = () => {
+        this.timers.set(id, { at: this.now + ms, run: next });
+        run();
+      };
+      const id = start(next, ms);
+      return id;
+    };
+    Object.assign(globalThis, {
+      setTimeout: start,
+      clearTimeout: stop,
+      setInterval: repeat,
+      clearInterval: stop,
+      Date: VirtualDate,
+    });
     performance.now = () => this.now;
     Math.random = random;
   }

@@ -1,9 +1,11 @@
 import { chance } from "../../simulator/core/random.ts";
 import type { Chat } from "../../simulator/state/Chat.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import type { Account } from "../../src/models/Account.ts";
+import { ChosenAnswers } from "./ChosenAnswers.ts";
 import type { Deed } from "./deeds/Deed.ts";
 import { deeds } from "./deeds/deeds.ts";
-import { places } from "./deeds/places.ts";
+import { choosePlaces, strangersGroup } from "./deeds/places.ts";
 import { faultOnScreen } from "./faultOnScreen.ts";
 import { judge } from "./judge.ts";
 import { type End, Machine } from "./Machine.ts";
@@ -17,13 +19,17 @@ const settlingMs = 3000;
 /** What was said more than once in the same words. */
 interface Said {
   readonly what: string;
+  readonly place: Place;
   readonly count: number;
   readonly at: number;
   mayBeGone: number;
+  /** The message that was passed on: once it is deleted, nobody can. */
+  source?: () => unknown;
 }
 
-interface Choice {
+export interface Choice {
   readonly name: string;
+  readonly user?: number;
   readonly isHere: boolean;
   readonly isOn: boolean;
   readonly at: number;
@@ -38,13 +44,21 @@ export class Walk {
   readonly machine: Machine;
   readonly time: VirtualTime;
   steps = 0;
-  runs = 1;
-  place: Place = places[0]!;
+  /** Where the user writes. */
+  readonly allPlaces: readonly Place[];
+  place: Place;
   /** The open chat. */
   model: ChatViewModel | undefined;
   readonly saidAgain: Said[] = [];
   /** Settings that were changed, here or elsewhere. */
   readonly choices: Choice[] = [];
+  readonly answers = new ChosenAnswers();
+  /** When the open chat was. */
+  private openedAt = 0;
+  /** When the present run did. */
+  begunAt = 0;
+  /** When the second user was, last. */
+  loggedOutAt = 0;
   private draws = 0;
   private sendings = 0;
 
@@ -56,7 +70,10 @@ export class Walk {
     private readonly followed?: string,
   ) {
     this.time = new VirtualTime(Date.UTC(2026, 0, 5, 9) + 1, () => chance(seed, ++this.draws, 9));
-    this.machine = new Machine(this.time, (fault) => this.faults.push(`Simulator: ${fault}`));
+    const users = !without.has("secondUser") && this.random() < 0.3 ? 2 : 1;
+    this.machine = new Machine(this.time, (fault) => this.faults.push(`Simulator: ${fault}`), users);
+    this.allPlaces = choosePlaces((from) => this.pick(from), users);
+    this.place = this.allPlaces[0]!;
   }
 
   random(): number {
@@ -78,8 +95,10 @@ export class Walk {
   }
 
   async go(steps: number): Promise<void> {
-    const { error } = console;
-    console.error = (...what) => this.note(`  reported: ${what.map(String).join(" ").slice(0, 300)}`);
+    const { debug, error } = console;
+    const report = (...what: unknown[]) =>
+      this.note(`  reported: ${what.map(String).join(" ").slice(0, 300)}`);
+    Object.assign(console, { debug: report, error: report });
     try {
       this.chooseTelegram();
       this.chooseDisk();
@@ -91,7 +110,7 @@ export class Walk {
     } finally {
       this.machine.run.end();
       this.time.end();
-      console.error = error;
+      Object.assign(console, { debug, error });
     }
   }
 
@@ -111,9 +130,15 @@ export class Walk {
     this.note(`The disk takes ${this.machine.writeMs} ms`);
   }
 
+  /** Nobody can tell any more how much was said there. */
+  forgetNumbers({ title, user }: Place): void {
+    for (const said of this.saidAgain)
+      if (said.place.title === title && said.place.user === user) said.mayBeGone = said.count;
+  }
+
   private async step(): Promise<void> {
     this.steps += 1;
-    if (!this.model) this.open(this.pick(places));
+    await this.findField();
     await this.choose().act(this);
     await this.time.pass(this.pick([0, 0, 1, 10, 100, 900, 5000]));
     if (this.followed) this.note(`  ${this.followed} is in ${whereIs(this, this.followed)}`);
@@ -122,10 +147,30 @@ export class Walk {
     if (this.model?.successorId) this.goOnIn(this.model.successorId);
   }
 
-  /** The open group became another one. */
+  /** Nobody writes where they may not, which shows a moment after the chat was opened. */
+  private async findField(): Promise<void> {
+    do {
+      if (!this.model || this.model.hurdle()) this.open(this.pick(this.places));
+      if (this.place.title === strangersGroup && this.time.now === this.openedAt) await this.time.pass(1000);
+    } while (this.model!.hurdle());
+  }
+
+  /** The open group became another one, or the topic is gone. */
   private goOnIn(chatId: number): void {
     this.model!.moveWriting(chatId);
-    this.open(this.place);
+    if (this.isGone(this.place)) this.close();
+    else this.open(this.place);
+  }
+
+  /** Those that are there now. */
+  get places(): readonly Place[] {
+    return this.allPlaces.filter((place) => this.machine.run.users.has(place.user) && !this.isGone(place));
+  }
+
+  /** Somebody deleted the topic. */
+  isGone(place: Place): boolean {
+    const { topics } = this.chatAt(place);
+    return place.topic !== undefined && topics.size > 0 && !topics.has(place.topic);
   }
 
   private choose(): Deed {
@@ -145,35 +190,40 @@ export class Walk {
   markSent(text: string, isLate = false): void {
     this.sendings += 1;
     this.words.touch(this.place, this.time.now, false);
+    this.answers.forget(this.place);
     for (const word of this.words.in(text)) {
       word.isLate ||= isLate || word.sent !== undefined;
       word.sent = this.sendings;
+      word.takenBackAt = undefined;
     }
   }
 
   /** Something that can't be told from others like it: only its number counts. */
-  say(what: string, count: number): Said {
-    const said = { what, count, at: this.time.now, mayBeGone: 0 };
+  say(what: string, place: Place, count: number): Said {
+    const said = { what, place, count, at: this.time.now, mayBeGone: 0 };
     this.saidAgain.push(said);
     return said;
   }
 
   // The open chat
 
-  chatAt({ title }: Place): Chat {
-    return this.machine.chat(title);
+  chatAt({ title, user }: Place): Chat {
+    return this.machine.chat(title, user);
   }
 
-  topicAt(place: Place): number | undefined {
-    return place.topic && [...this.chatAt(place).topics.keys()][place.topic - 1];
+  accountAt({ user }: Place): Account {
+    return this.machine.run.users.accountOf(user);
   }
 
   open(place: Place): void {
     this.close();
     this.place = place;
+    this.openedAt = this.time.now;
     this.note(`opens ${nameOf(place)}`);
-    const topicId = this.topicAt(place);
-    this.model = this.machine.run.open(this.chatAt(place).id, { topicId, openAtLatest: true });
+    const { run } = this.machine;
+    run.users.show(place.user);
+    const options = { topicId: place.topic, openAtLatest: true };
+    this.model = run.open(this.chatAt(place).id, options, this.accountAt(place));
   }
 
   close(): void {
@@ -190,11 +240,18 @@ export class Walk {
     const how = await machine.end(wanted, this.pick([0, 30]));
     this.model = undefined;
     if ((how === "library" || how === "machine") && this.random() < 0.3) machine.forgetNewest();
+    this.excuseUntold();
     if (how === "machine") this.excuseUnsaved();
-    this.runs += 1;
     await machine.start(this.pick([0, 0, 5, 50, 300]));
+    this.begunAt = this.time.now;
     this.note("begins anew");
     await time.settle();
+  }
+
+  /** What was taken back in the run's last moment may be at Telegram, and the library not know of it. */
+  private excuseUntold(): void {
+    for (const word of this.words)
+      if (word.takenBackAt && this.machine.run.diedAt! - word.takenBackAt < 20) word.takenBackAt = undefined;
   }
 
   /** What was written in the very moment in which everything stopped may not be on the disk yet. */
@@ -204,6 +261,7 @@ export class Walk {
     const stored = [...disk.values()].join();
     for (const word of this.words)
       if (isNew(word.at, 1000) && !stored.includes(word.text)) word.mayBeGone = true;
+    this.answers.forgetSince(run.diedAt! - 20);
     for (const choice of this.choices) if (isNew(choice.at, 20)) choice.mayBeGone = choice.isHere;
     for (const said of this.saidAgain) if (isNew(said.at, 20)) said.mayBeGone = said.count;
   }

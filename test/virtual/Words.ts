@@ -1,13 +1,16 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { textOfContent } from "../../simulator/text/textOfContent.ts";
 
-/** Where somebody writes: a chat, or a topic of a forum by its number from 1 on. */
+/** Where somebody writes: a chat, or a topic of a forum. */
 export interface Place {
   readonly title: string;
   readonly topic?: number;
+  /** Whose chat it is: 1 for the program's second user. */
+  readonly user?: number;
 }
 
-export const nameOf = ({ title, topic }: Place) => (topic ? `${title} (${topic})` : title);
+export const nameOf = ({ title, topic, user }: Place) =>
+  [title, topic && `(${topic})`, user && "of the second user"].filter(Boolean).join(" ");
 
 /** Something that somebody wrote, by which it is known everywhere. */
 export interface Word {
@@ -22,6 +25,10 @@ export interface Word {
   sent?: number;
   /** It was typed on the phone. */
   readonly isFromPhone?: boolean;
+  /** When the user took it back before Telegram had it: it must never arrive. */
+  takenBackAt?: number;
+  /** Somebody wrote on from it elsewhere: it may be there, too. */
+  isRepeated?: boolean;
   /** It was thrown away, or lay in something that was. */
   mayBeGone: boolean;
   /** What was refused and sent again stands behind what was written after it. */

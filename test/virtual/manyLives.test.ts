@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { Walk } from "./Walk.ts";
 
 // ZELK_LIVES=1:2000 walks the seeds from 1 on, two thousand of them; ZELK_LIVES=17 only this one, and prints what happened.
-// WORD=w3. then tells after each step where this word is. WITHOUT=machine,library leaves deeds out.
+// WORD=w3. then tells after each step where this word is. WITHOUT=machine,slowDisk,secondUser leaves these out.
 const [first = "1", count = process.env.ZELK_LIVES ? "1" : "30"] = (process.env.ZELK_LIVES ?? "")
   .split(":")
   .filter(Boolean);

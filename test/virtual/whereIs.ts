@@ -13,7 +13,7 @@ export function whereIs({ machine }: Walk, word: string): string {
     });
     places.push(states ? `${key}: ${states.join(", ")}` : key);
   }
-  for (const chat of machine.world.chats.all) {
+  for (const chat of machine.allChats) {
     const { title, draft_message } = chat.record;
     const drafts = [draft_message, ...[...chat.topics.values()].map((topic) => topic.draft_message)];
     if (JSON.stringify(drafts).includes(word)) places.push(`a draft in ${title}`);

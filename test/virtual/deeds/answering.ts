@@ -2,7 +2,6 @@ import { forwardMessagesWithOptions } from "../../../src/chat/model/actions/forw
 import { arrived } from "../shown.ts";
 import type { Walk } from "../Walk.ts";
 import type { Deed } from "./Deed.ts";
-import { places } from "./places.ts";
 
 /** The next message answers one that is there, or none. */
 function answer(walk: Walk): void {
@@ -12,21 +11,25 @@ function answer(walk: Walk): void {
   const target = walk.random() < 0.8 ? walk.pick(there.slice(-6)) : undefined;
   walk.note(target ? `answers ${target.id} "${target.text}"` : "answers nothing");
   model.setReply(target);
+  if (target) walk.answers.choose(walk.place, target.id, walk.time.now);
+  else walk.answers.forget(walk.place);
 }
 
 async function forward(walk: Walk): Promise<void> {
   const model = walk.model!;
-  const there = arrived(model).filter(({ text, poll }) => text !== "" && !poll);
-  const { title } = walk.pick(places);
+  const there = arrived(model).filter(({ text, poll, checklist }) => text !== "" && !poll && !checklist);
+  const to = walk.pick(walk.places.filter(({ user }) => user === walk.place.user));
   if (there.length === 0) return;
   const { id, text } = walk.pick(there.slice(-6));
-  walk.note(`forwards ${id} "${text}" to ${title}`);
-  const said = walk.say(`forwarded to ${title}`, 1);
+  walk.note(`forwards ${id} "${text}" to ${to.title}`);
+  const from = walk.chatAt(walk.place);
+  const said = walk.say("forward", to, 1);
+  said.source = () => from.messages.get(id);
   const way = { sendCopy: false, removeCaption: false };
-  const { account } = walk.machine.run;
-  const to = walk.chatAt({ title }).id;
+  const account = walk.accountAt(to);
+  const chatId = walk.chatAt(to).id;
   try {
-    const delivery = await forwardMessagesWithOptions(account, model.chatId, [id], way, to, async () => true);
+    const delivery = await forwardMessagesWithOptions(account, from.id, [id], way, chatId, async () => true);
     await delivery?.arrived;
   } catch {
     // Whoever forwards is told; it may have arrived all the same.

@@ -16,6 +16,9 @@ function edit(walk: Walk): void {
   const message = own(walk);
   if (!message || walk.model!.editing) return;
   walk.model!.setEdit(message);
+  // What was taken back too late is there again, and the user goes on with it.
+  for (const word of walk.words.in(message.text)) word.takenBackAt = undefined;
+  walk.answers.forget(walk.place);
   if (walk.random() < 0.8) finishEdit(walk);
 }
 
@@ -37,6 +40,8 @@ function deleteOne(walk: Walk): void {
   if (!message) return;
   walk.note(`deletes "${message.text}"`);
   for (const word of walk.words.of(textOf(message), message.id)) word.mayBeGone = true;
+  // It may have been the one that was to be answered.
+  walk.answers.forget(walk.place);
   walk.model!.deleteMessage(message.id).catch(nothing);
 }
 
@@ -48,6 +53,7 @@ function takeBack(walk: Walk): void {
   if (!last) return;
   walk.note(`takes back "${last.text}"`);
   for (const word of walk.words.sentWith(textOf(last))) word.mayBeGone = true;
+  for (const word of walk.words.in(textOf(last))) word.takenBackAt = walk.time.now;
   walk.model!.cancelSendingMessage(last.id).catch(nothing);
 }
 

@@ -3,7 +3,7 @@ import { groupPermissions } from "../../../src/administration/management/groupPe
 import type { Account } from "../../../src/models/Account.ts";
 import { ownProfile } from "../../../src/profile/edit/ownProfile.ts";
 import { scopeSettings } from "../../../src/settings/notifications/scopeSettings.ts";
-import type { Walk } from "../Walk.ts";
+import type { Choice, Walk } from "../Walk.ts";
 import type { Deed } from "./Deed.ts";
 
 /** Two things that Telegram takes together: the user switches one of them here, and somebody the other one elsewhere. */
@@ -55,30 +55,44 @@ const pairs: readonly Pair[] = [
 ];
 
 function choose(walk: Walk): void {
-  const { library, run, world } = walk.machine;
+  const { user } = walk.place;
+  const world = walk.machine.worldOf(user);
   const pair = walk.pick(pairs);
   const isOn = walk.random() < 0.5;
   const isHere = walk.random() < 0.6;
   walk.note(`${pair.name}: ${isHere ? "here" : "elsewhere"} ${isOn ? "on" : "off"}`);
-  walk.choices.push({ name: pair.name, isHere, isOn, at: walk.time.now, mayBeGone: false });
-  if (isHere) pair.choose(run.account, world, isOn);
-  else library.hear(() => pair.switchElsewhere(world, isOn));
+  const at = walk.time.now;
+  // TDLib may just be telling Telegram both, and does it again if the line breaks.
+  const mayBeGone =
+    !isHere &&
+    walk.choices.some(
+      (one) => one.name === pair.name && one.user === user && one.isHere && at - one.at < 1000,
+    );
+  walk.choices.push({ name: pair.name, user, isHere, isOn, at, mayBeGone });
+  if (isHere) pair.choose(walk.accountAt(walk.place), world, isOn);
+  else world.account.hear(() => pair.switchElsewhere(world, isOn));
 }
 
 /** Nobody's choice is put back by the other one. */
-export function judgeChoices(walk: Walk): void {
+export function judgeChoices(walk: Walk, user?: number): void {
   for (const { name, read } of pairs) {
-    const [here, elsewhere] = read(walk.machine.world);
-    for (const [isHere, present] of [
-      [true, here],
-      [false, elsewhere],
-    ] as const) {
-      const all = walk.choices.filter((choice) => choice.name === name && choice.isHere === isHere);
-      const last = all.at(-1);
-      if (last && !last.mayBeGone && last.isOn !== present)
-        walk.fault(`${name}: what was chosen ${isHere ? "here" : "elsewhere"} was put back`);
-    }
+    const [here, elsewhere] = read(walk.machine.worldOf(user));
+    judgeChoice(walk, { name, user, isHere: true }, here);
+    judgeChoice(walk, { name, user, isHere: false }, elsewhere);
   }
+}
+
+/** What was chosen last is so. */
+export function judgeChoice(
+  walk: Walk,
+  { name, user, isHere }: Pick<Choice, "name" | "user" | "isHere">,
+  isOn: boolean,
+): void {
+  const last = walk.choices.findLast(
+    (choice) => choice.name === name && choice.user === user && choice.isHere === isHere,
+  );
+  if (last && !last.mayBeGone && last.isOn !== isOn)
+    walk.fault(`${name}: what was chosen ${isHere ? "here" : "elsewhere"} was put back`);
 }
 
 export const choosing: readonly Deed[] = [{ name: "choose", often: 8, act: choose }];

@@ -1,6 +1,5 @@
 import type { Walk } from "../Walk.ts";
 import type { Deed } from "./Deed.ts";
-import { places } from "./places.ts";
 import { echo, send } from "./writing.ts";
 
 function cutOrMend(walk: Walk): void {
@@ -31,7 +30,7 @@ function light(walk: Walk): void {
 }
 
 export const ending: readonly Deed[] = [
-  { name: "open", often: 10, act: (walk) => walk.open(walk.pick(places)) },
+  { name: "open", often: 10, act: (walk) => walk.open(walk.pick(walk.places)) },
   { name: "line", often: 5, act: cutOrMend },
   { name: "reload", often: 5, act: (walk) => walk.end("reload") },
   { name: "window", often: 3, act: (walk) => walk.end("window") },

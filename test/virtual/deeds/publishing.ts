@@ -5,15 +5,16 @@ import { commented, ownChannel } from "./places.ts";
 
 /** Writes on a sheet of its own, which keeps the words until Telegram has them or refuses. */
 async function publish(walk: Walk, title: string, threadId?: number): Promise<void> {
-  const { machine, words, time } = walk;
-  const word = words.add({ title }, time.now);
+  const { place, words, time } = walk;
+  const to = { title, user: place.user };
+  const word = words.add(to, time.now);
   walk.note(`publishes ${word.text} in ${title}`);
   walk.markSent(word.text);
   const text = { "@type": "formattedText", text: word.text, entities: [] } as const;
   const content = { "@type": "inputMessageText", text } as const;
-  const chatId = walk.chatAt({ title }).id;
+  const chatId = walk.chatAt(to).id;
   try {
-    const { arrived } = await deliver(machine.run.account, chatId, [content], 0, { threadId });
+    const { arrived } = await deliver(walk.accountAt(to), chatId, [content], 0, { threadId });
     await arrived;
   } catch {
     word.mayBeGone = true;
@@ -21,7 +22,7 @@ async function publish(walk: Walk, title: string, threadId?: number): Promise<vo
 }
 
 function comment(walk: Walk): void {
-  const [post] = walk.chatAt({ title: commented }).messages.forwards(0);
+  const [post] = walk.chatAt({ title: commented, user: walk.place.user }).messages.forwards(0);
   void publish(walk, commented, post!.id);
 }
 

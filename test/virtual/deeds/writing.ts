@@ -13,6 +13,24 @@ function type(walk: Walk): void {
   }
 }
 
+/** Writes on and on: nobody waits until the program has time to store it. */
+async function typeOn(walk: Walk): Promise<void> {
+  for (let left = walk.pick([5, 10, 20]); left > 0 && !walk.machine.run.isDead; left--) {
+    type(walk);
+    await walk.time.pass(300);
+  }
+}
+
+/** Leaves half a text in each topic of a forum. */
+async function typeInTopics(walk: Walk): Promise<void> {
+  for (const place of walk.places.filter(({ topic }) => topic !== undefined)) {
+    if (walk.machine.run.isDead) return;
+    walk.open(place);
+    type(walk);
+    await walk.time.pass(walk.pick([0, 100, 1000]));
+  }
+}
+
 export function send(walk: Walk, date?: Date): void {
   const model = walk.model!;
   if (model.editing) {
@@ -35,7 +53,8 @@ export function echo(walk: Walk): void {
   if (model!.editing || model!.draftText !== "") return;
   const count = walk.pick([1, 3]);
   walk.note(`says ok ${count} times`);
-  walk.say(`"ok" in ${place.title}`, count);
+  walk.say("ok", place, count);
+  walk.answers.forget(place);
   for (let said = 0; said < count; said++) {
     model!.setDraft("ok", []);
     model!.sendFormatted("ok", []).catch(nothing);
@@ -44,6 +63,8 @@ export function echo(walk: Walk): void {
 
 export const writing: readonly Deed[] = [
   { name: "type", often: 20, act: type },
+  { name: "typeOn", often: 2, act: typeOn },
+  { name: "topics", often: 3, act: typeInTopics },
   { name: "send", often: 20, act: (walk) => send(walk) },
   { name: "schedule", often: 4, act: schedule },
   { name: "echo", often: 8, act: echo },
