@@ -11,7 +11,7 @@ import { ownMessages } from "../ownMessages.ts";
 import type { Walk } from "../Walk.ts";
 import { nameOf, textIn, type Word, wordsIn } from "../Words.ts";
 import type { Deed } from "./Deed.ts";
-import { largeGroup, smallGroup, strangersGroup } from "./places.ts";
+import { largeGroup, smallGroup } from "./places.ts";
 
 /** So long a run may go on with what the last one left. */
 const beginningMs = 5000;
@@ -75,8 +75,8 @@ function editThere(walk: Walk): void {
 
 /** The user goes on with a half-written text on the phone, as far as Telegram has it. */
 function typeThere(walk: Walk): void {
-  // Telegram hides the draft of a small group that becomes another one, and TDLib where the user was put out.
-  const places = walk.places.filter(({ title }) => title !== smallGroup && title !== strangersGroup);
+  // Telegram hides the draft of a small group that becomes another one.
+  const places = walk.places.filter(({ title }) => title !== smallGroup);
   if (places.length === 0) return;
   const place = walk.pick(places);
   const { topic } = place;
@@ -86,6 +86,10 @@ function typeThere(walk: Walk): void {
   const { text } = word;
   walk.note(`the phone types ${text} in ${nameOf(place)}`);
   world.account.hear(() => {
+    if (!world.chats.isWritable(chat)) {
+      word.mayBeGone = true;
+      return;
+    }
     // What was typed here without a line comes to Telegram in the same moment. Only one of several can be joined with it.
     word.mayBeGone = walk.words.isTouchedNow(place, walk.time.now);
     walk.words.touch(place, walk.time.now, true);

@@ -5,7 +5,7 @@ import type { Account } from "../../../models/Account.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import { draftOf, draftRequest } from "../sending/composedText.ts";
 import type { KeptMessage } from "./FormContents.ts";
-import { hidesDraft } from "./hidesDraft.ts";
+import { hidesDraft, takesDraft } from "./hidesDraft.ts";
 import { SharedDraft } from "./SharedDraft.ts";
 import type { Turns } from "./Turns.ts";
 import { type UnfinishedForm, unfinishedForm } from "./UnfinishedForm.ts";
@@ -147,12 +147,13 @@ export class DraftKeeper extends ChangeNotifier {
   }
 
   private async isAtTelegram({ text }: ComposedText): Promise<boolean> {
-    const { td } = this.account;
+    const { people, td } = this.account;
     const { chatId: chat_id, topicId: forum_topic_id } = this.place;
     if (forum_topic_id === undefined) {
       // What is asked later is answered later.
       await td.whenUpToDate();
-      return true;
+      // The user may have been put out before Telegram got it.
+      return takesDraft(await td.query({ "@type": "getChat", chat_id }), people);
     }
     const { draft_message } = await td.query({ "@type": "getForumTopic", chat_id, forum_topic_id });
     return draftOf(draft_message).text.trim() === text.trim();
