@@ -88,7 +88,9 @@ export class DraftKeeper extends ChangeNotifier {
 
   /** Nobody will ever ask for it. */
   forget(): void {
+    const { isHeard } = this.shared;
     this.shared = new SharedDraft();
+    this.shared.isHeard = isHeard;
     this.form.keep(undefined);
   }
 
