@@ -108,6 +108,30 @@ test.each([
   expect(model.draftText).toBe("See you on\nBetter words");
 });
 
+test("a message that was begun among all topics and sent from its post isn't in any field again", async () => {
+  const forum = await account.open("Community Garden");
+  await forum.sendText({ text: "Plan", entities: [] });
+  await quiet();
+  const message = ownText(forum);
+  forum.setEdit(message);
+  forum.setDraft("Better", []);
+  leave(forum);
+  const { topicId } = message;
+  const topic = await account.open("Community Garden", { topicId, isFeed: true });
+  const sheet = topic.unfinishedEdit(message);
+  expect(sheet.content?.text).toBe("Better");
+  sheet.keep({ text: "Better plan", entities: [] });
+  await topic.editMessageText(message.id, "Better plan", []);
+  leave(topic);
+  await quiet();
+  for (const options of [{}, { topicId }]) {
+    const again = await account.open("Community Garden", options);
+    await quiet();
+    expect(again.draftText).toBe("");
+    leave(again);
+  }
+});
+
 test("who went on without the answer of the last run isn't led back to it", async () => {
   const first = await open();
   first.setReply(first.messages[0]);

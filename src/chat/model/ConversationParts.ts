@@ -49,7 +49,7 @@ export function connectParts(state: ConversationState, account: Account, service
   const identities = new PostingIdentities(state, td, people);
 
   const openTopic = ownTopics && new OpenTopic(state, ownTopics, topicId!, header, history);
-  const modes = new ComposerModes(state, td);
+  const modes = new ComposerModes(state, account);
   const outbox = new OutboxBubbles(state, box, transcript, files, () => history.startAtLatest());
   const sender = new Sender(state, account, outbox);
 

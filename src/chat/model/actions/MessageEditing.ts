@@ -52,6 +52,7 @@ export class MessageEditing {
   /** For a sheet on which the message is edited. */
   unfinishedOf(message: ChatMessage) {
     const { unfinished } = this;
+    this.modes.takeOverEdit(message);
     return {
       content: unfinished.textFor(message.id),
       keep(text: ComposedText | undefined): void {

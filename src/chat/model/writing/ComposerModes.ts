@@ -1,10 +1,10 @@
+import type { Account } from "../../../models/Account.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
-import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { TextEntityInput } from "../records/TextEntityInput.ts";
 import { endOf, startOf, without } from "../sending/composedText.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
-import type { Writing } from "./Writing.ts";
+import { Writing } from "./Writing.ts";
 
 /** What the next text is: a message, a reply or another version of a sent one. */
 export class ComposerModes {
@@ -12,7 +12,7 @@ export class ComposerModes {
 
   constructor(
     private readonly state: ConversationState,
-    private readonly td: TdAccount,
+    private readonly account: Account,
   ) {
     const { writing } = state;
     this.writing = writing;
@@ -33,7 +33,7 @@ export class ComposerModes {
     const kept = writing.keptAnswer.content;
     if (!kept || writing.answered) return;
     const { messageId: message_id, mentionedId } = kept;
-    const reply = await this.td.ask({ "@type": "getMessage", chat_id: state.chatId, message_id });
+    const reply = await this.account.td.ask({ "@type": "getMessage", chat_id: state.chatId, message_id });
     const message = reply && TDParse.message(reply);
     const isWanted = writing.keptAnswer.content === kept && !writing.edited;
     if (message && isWanted) writing.setAnswered(message, mentionedId);
@@ -50,7 +50,16 @@ export class ComposerModes {
     this.writing.endEdit(!message);
     if (!message) return;
     this.cancelReply();
+    this.takeOverEdit(message);
     this.writing.beginEdit(message);
+  }
+
+  /** A message is edited in one place at a time: what its chat's or topic's field has made of it goes on elsewhere. */
+  takeOverEdit({ id, topicId }: ChatMessage): void {
+    for (const topic of [undefined, topicId]) {
+      const writing = Writing.of(this.account, this.state.chatId, topic);
+      if (writing.edited?.id === id) writing.endEdit(false);
+    }
   }
 
   /** Puts the message's sender into the text, unless they are there; a chat can't be mentioned. */
