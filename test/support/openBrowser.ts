@@ -1,4 +1,11 @@
-import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
+import {
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  chromium,
+  type LaunchOptions,
+  type Page,
+} from "playwright-core";
 import { findBrowser } from "../../host/window/browser.mjs";
 
 export interface PageOptions extends BrowserContextOptions {
@@ -39,21 +46,25 @@ const unusedFeatures = [
 /** With scrollbars or without. */
 const running = new Map<boolean, Promise<Browser>>();
 
+export const launchOptions: LaunchOptions = {
+  executablePath: findBrowser(),
+  args: [
+    "--disable-gpu",
+    `--disable-features=${unusedFeatures}`,
+    "--disable-background-networking",
+    // A microphone that beeps, and may be used.
+    "--use-fake-device-for-media-stream",
+    "--use-fake-ui-for-media-stream",
+    // Two pages talk to each other also on a machine without a network.
+    "--allow-loopback-in-peer-connection",
+  ],
+};
+
+export const pageDefaults: BrowserContextOptions = { viewport: { width: 1280, height: 800 } };
+
 function launch(hasScrollbars: boolean): Promise<Browser> {
-  const browser = chromium.launch({
-    executablePath: findBrowser(),
-    ignoreDefaultArgs: hasScrollbars ? ["--hide-scrollbars"] : [],
-    args: [
-      "--disable-gpu",
-      `--disable-features=${unusedFeatures}`,
-      "--disable-background-networking",
-      // A microphone that beeps, and may be used.
-      "--use-fake-device-for-media-stream",
-      "--use-fake-ui-for-media-stream",
-      // Two pages talk to each other also on a machine without a network.
-      "--allow-loopback-in-peer-connection",
-    ],
-  });
+  const ignoreDefaultArgs = hasScrollbars ? ["--hide-scrollbars"] : [];
+  const browser = chromium.launch({ ...launchOptions, ignoreDefaultArgs });
   running.set(hasScrollbars, browser);
   return browser;
 }
@@ -63,10 +74,8 @@ export async function openBrowser(): Promise<BrowserRun> {
   return {
     newPage: async ({ hasBlur, hasScrollbars = false, ...options } = {}) => {
       const browser = await (running.get(hasScrollbars) ?? launch(hasScrollbars));
-      const context = await browser.newContext({ viewport: { width: 1280, height: 800 }, ...options });
-      // Below the limit of a test, which wouldn't say what it waited for.
-      context.setDefaultTimeout(60_000);
-      if (!hasBlur) await context.addInitScript(leaveOutBlur);
+      const context = await browser.newContext({ ...pageDefaults, ...options });
+      await prepareContext(context, hasBlur);
       return context.newPage();
     },
     close: async () => {
@@ -75,6 +84,12 @@ export async function openBrowser(): Promise<BrowserRun> {
       await Promise.all(contexts.map((context) => context.close()));
     },
   };
+}
+
+export async function prepareContext(context: BrowserContext, hasBlur = false): Promise<void> {
+  // Below the limit of a test, which wouldn't say what it waited for.
+  context.setDefaultTimeout(60_000);
+  if (!hasBlur) await context.addInitScript(leaveOutBlur);
 }
 
 /** Runs in the page, on its own. */

@@ -1,3 +1,4 @@
+import { once } from "node:events";
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -6,6 +7,7 @@ import { expect } from "vitest";
 import { importSessionString } from "../../../host/tdlib/sessionStrings.ts";
 import { encodeSessionString } from "../../../protocol/sessionString.ts";
 import { sha256Hex } from "../../../src/base/sha256Hex.ts";
+import type { OwnBrowser } from "../../support/OwnBrowser.ts";
 import { openPage } from "../../support/openPage.ts";
 import { type HostRun, libraryProcess, runHost } from "../../support/runHost.ts";
 import { settledPreferences } from "../../support/runSetUpHost.ts";
@@ -35,13 +37,18 @@ export class TelegramProgram {
   /** As the library last told the page. */
   private connection = "";
 
-  constructor(readonly telegram: Telegram) {}
+  constructor(
+    readonly telegram: Telegram,
+    /** Where its page is shown; otherwise in the one that the tests share. */
+    readonly browser?: OwnBrowser,
+  ) {}
 
   /** Starts the program and opens its page; the list of chats is there. */
   async start(): Promise<Somebody> {
     this.home ??= await signIn(this.telegram, this.user.pin);
     this.host = await runHost({ simulator: null, ...this.home, environment, diskMs: this.diskMs });
-    const page = await openPage({ locale: "en", storageState: { cookies: [], origins: this.storage } });
+    const storageState = { cookies: [], origins: this.storage };
+    const page = await (this.browser?.open() ?? openPage({ locale: "en", storageState }));
     page.on("websocket", (socket) =>
       socket.on("framereceived", ({ payload }) => {
         this.connection =
@@ -68,6 +75,12 @@ export class TelegramProgram {
     const { host } = this;
     this.host = undefined;
     if (how === "abruptly") host?.process.kill("SIGKILL");
+    if (this.browser) await this.browser[how === "politely" ? "close" : "kill"]();
+    else await this.closePage(how);
+    await host?.stop();
+  }
+
+  private async closePage(how: "politely" | "abruptly"): Promise<void> {
     const { page } = this.user;
     const context = page?.context();
     if (how === "politely" && !page?.isClosed()) {
@@ -75,7 +88,14 @@ export class TelegramProgram {
       this.storage = (await context?.storageState())?.origins ?? [];
     }
     await context?.close();
-    await host?.stop();
+  }
+
+  /** The host alone ends, before its page. */
+  async endHost(signal: "SIGTERM" | "SIGKILL"): Promise<void> {
+    const { process } = this.host!;
+    const ended = once(process, "exit");
+    process.kill(signal);
+    await ended;
   }
 
   /** The library alone dies, and the page loads itself anew. */
@@ -105,6 +125,7 @@ export class TelegramProgram {
   /** Ends everything, Telegram too. */
   async stop(): Promise<void> {
     await this.end();
+    await this.browser?.dispose();
     this.home?.network.close();
     this.telegram.line.close();
     if (this.home) rmSync(this.home.data, { recursive: true, force: true, maxRetries: 5 });
