@@ -132,6 +132,7 @@ export class LastKeyWalk {
   private async write(field: WritingField, onceOpen = () => {}, isSent = false): Promise<Written> {
     const { mia } = this;
     const inputs = await field.open(mia);
+    await inputs[0]!.waitFor();
     onceOpen();
     const before: string[] = [];
     const keys: (readonly Key[])[] = [];

@@ -157,10 +157,11 @@ export const writingFields = (picture: Buffer): readonly WritingField[] => [
       await button(mia, /comments?$/).click();
       return [textbox(mia, "Be kind")];
     },
-    // Nothing goes out before the other comments are here.
+    // Nothing goes out before the other comments are here: without a line, it stays.
     send: async (mia) => {
       const field = textbox(mia, "Be kind");
-      while ((await field.inputValue()) !== "") await field.press("Enter");
+      const until = performance.now() + patienceFor(3000);
+      while ((await field.inputValue()) !== "" && performance.now() < until) await field.press("Enter");
     },
   },
   {
