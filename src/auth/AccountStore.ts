@@ -123,6 +123,8 @@ export class AccountStore extends ChangeNotifier {
 
   addAccount(auth: AuthManager): void {
     const { client } = this.services;
+    // Tapped twice.
+    if (this.pendingSlot === this.activeSlot) return;
     this.pendingReturnSlot = this.activeSlot;
     const slot = client.addSlot();
     this.setPending(slot);
@@ -142,13 +144,7 @@ export class AccountStore extends ChangeNotifier {
     if (pending === null) return;
     this.setPending(null);
     this.replacement = null;
-    const others = client.configuredSlots.filter((slot) => slot !== pending);
-    const target = others.includes(this.pendingReturnSlot) ? this.pendingReturnSlot : others[0];
-    if (target === undefined) this.startFreshLogin(auth);
-    else {
-      this.activate(target, auth);
-      client.removeSlot(pending);
-    }
+    this.giveUp(pending, auth, this.pendingReturnSlot);
     // Its half-finished sign-in must not wait for the next account that gets this slot.
     client.deleteSlotData(pending).catch(reportError);
     void this.refresh();
@@ -158,13 +154,7 @@ export class AccountStore extends ChangeNotifier {
   async removeAccount(slot: number, auth: AuthManager): Promise<void> {
     const { client } = this.services;
     if (!client.configuredSlots.includes(slot)) return;
-    if (this.pendingSlot === slot) this.setPending(null);
-    const next = client.configuredSlots.find((other) => other !== slot);
-    if (next === undefined) this.startFreshLogin(auth);
-    else {
-      if (slot === this.activeSlot) this.activate(next, auth);
-      client.removeSlot(slot);
-    }
+    this.giveUp(slot, auth);
     await client.deleteSlotData(slot);
     await this.refresh();
   }
@@ -172,25 +162,22 @@ export class AccountStore extends ChangeNotifier {
   /** "destroy" is for a session that Telegram has given up: only what is here has to go. */
   async logOutAccount(slot: number, auth: AuthManager, how: "logOut" | "destroy" = "logOut"): Promise<void> {
     const { client, backups } = this.services;
-    const userId = await this.userIdOf(slot);
     const clientId = client.clientId(slot);
     if (clientId === null) return;
     this.loggingOut.add(clientId);
+    // At once: whoever waits for an answer goes on with something else.
+    const next = this.nextSlot(slot);
+    if (slot === this.activeSlot && next !== undefined) this.activate(next, auth);
     // If the program ends on the way, its next start doesn't blame another device.
     const td = client.openAccounts.find((account) => account.clientId === clientId);
     if (td) remember(td.preferences, nameKey, undefined);
-    if (slot === this.activeSlot) {
-      const next = await this.nextReadySlot(slot);
-      if (next !== null) this.activate(next, auth);
-    }
+    const userId = await this.userIdOf(slot);
     // Before the login screen, which offers what is left.
     if (userId !== null) await backups.deleteAccountId(String(userId));
     const isTold = (await this.inquiry.ask({ "@type": how }, slot, 8_000)) !== null;
     // When the account closed, its slot may have been given up already, and even taken by another.
     if (client.clientId(slot) === clientId) {
-      if (this.pendingSlot === slot) this.setPending(null);
-      if (slot === client.activeSlot) this.startFreshLogin(auth);
-      else client.removeSlot(slot);
+      this.giveUp(slot, auth);
       await client.deleteSlotData(slot);
     }
     await this.refresh();
@@ -212,10 +199,12 @@ export class AccountStore extends ChangeNotifier {
     await client.whenStarted;
     const { activeSlot: active, configuredSlots: slots } = client;
     const state = await this.inquiry.openedState(active);
-    if (state === "authorizationStateReady") this.setPending(null);
+    // Somebody quick may be adding an account by now.
+    const isStillThere = () => client.activeSlot === active;
+    if (state === "authorizationStateReady" && isStillThere()) this.setPending(null);
     else if (isSignInState(state)) {
       const target = await this.firstSignedIn([this.pendingReturnSlot, ...this.slotsAfter(active)]);
-      if (target !== null && client.activeSlot === active) {
+      if (target !== null && isStillThere()) {
         this.setPending(null);
         this.activate(target, auth);
       }
@@ -339,6 +328,26 @@ export class AccountStore extends ChangeNotifier {
     this.becameActive(slot, auth);
   }
 
+  /** Closes the slot. Whoever is there goes on in another account, or signs in anew. */
+  private giveUp(slot: number, auth: AuthManager, preferred?: number): void {
+    if (this.pendingSlot === slot) this.setPending(null);
+    if (slot === this.activeSlot) {
+      const next = this.nextSlot(slot, preferred);
+      if (next === undefined) this.startFreshLogin(auth);
+      else this.activate(next, auth);
+    }
+    this.services.client.removeSlot(slot);
+  }
+
+  /** Where somebody goes on who leaves this one. An account that can't be opened now is better than none. */
+  private nextSlot(slot: number, preferred?: number): number | undefined {
+    const { client } = this.services;
+    const isLeaving = (other: number) => this.loggingOut.has(client.clientId(other) ?? 0);
+    const others = this.slotsAfter(slot).filter((other) => other !== this.pendingSlot && !isLeaving(other));
+    if (preferred !== undefined && others.includes(preferred)) return preferred;
+    return others.find((other) => this.accounts.some((account) => account.slot === other)) ?? others[0];
+  }
+
   private startFreshLogin(auth: AuthManager): number {
     const slot = this.services.client.replaceActiveWithFreshLoginSlot();
     this.becameActive(slot, auth);
@@ -375,13 +384,6 @@ export class AccountStore extends ChangeNotifier {
     } finally {
       this.removingReplaced = false;
     }
-  }
-
-  private async nextReadySlot(slot: number): Promise<number | null> {
-    for (const candidate of this.slotsAfter(slot)) {
-      if (await this.inquiry.isReady(candidate)) return candidate;
-    }
-    return null;
   }
 
   private async firstSignedIn(candidates: readonly number[]): Promise<number | null> {

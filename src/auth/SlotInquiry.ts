@@ -60,13 +60,6 @@ export class SlotInquiry {
     return file?.local.path || null;
   }
 
-  async isReady(slot: number): Promise<boolean> {
-    const state = await this.ask({ "@type": "getAuthorizationState" }, slot);
-    return (
-      state?.["@type"] === "authorizationStateReady" || (await this.ask({ "@type": "getMe" }, slot)) !== null
-    );
-  }
-
   /** The authorization state, once TDLib has opened the account; null when it takes too long. */
   async openedState(slot: number): Promise<StateName | null> {
     const deadline = Date.now() + openingLimitMs;

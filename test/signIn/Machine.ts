@@ -1,3 +1,4 @@
+import type { AnswerRules } from "../../simulator/AnswerRules.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import { storeOnFiles } from "../../simulator/testing/storeOnFiles.ts";
 import { AccountBackupService } from "../../src/auth/AccountBackupService.ts";
@@ -48,7 +49,7 @@ export class Machine {
   private readonly stored: Record<string, PreferenceValue>;
   private readonly files: RecordedFiles;
 
-  private constructor(disk: Disk) {
+  private constructor(disk: Disk, answers: AnswerRules) {
     this.stored = { ...disk.preferences };
     this.files = new RecordedFiles(disk.files, () => this.note());
     const platform = {
@@ -63,7 +64,8 @@ export class Machine {
       }),
     };
     installPlatform(platform);
-    this.library = new SimulatedBindings({ start: "phone", chats: 0, files: storeOnFiles(this.files) });
+    const files = storeOnFiles(this.files);
+    this.library = new SimulatedBindings({ start: "phone", chats: 0, files, answers });
     this.client = new TdClient(this.library, platform);
     this.backups = new AccountBackupService(this.client, platform);
     this.auth = new AuthManager({
@@ -81,8 +83,12 @@ export class Machine {
   }
 
   /** Starts the program and waits until it has found its accounts; `prepare` sees it before. */
-  static async start(disk: Disk = emptyDisk, prepare?: (machine: Machine) => void): Promise<Machine> {
-    const machine = new Machine(disk);
+  static async start(
+    disk: Disk = emptyDisk,
+    prepare?: (machine: Machine) => void,
+    answers: AnswerRules = {},
+  ): Promise<Machine> {
+    const machine = new Machine(disk, answers);
     prepare?.(machine);
     await machine.auth.start();
     await machine.accounts.recoverPendingAddOnStartup(machine.auth);

@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from "vitest";
 import type { LogOutNews } from "../../src/auth/AccountStore.ts";
+import { delay } from "../../src/base/timing.ts";
 import { type Disk, Machine } from "./Machine.ts";
 
 vi.mock("../../src/base/debugLog.ts", () => ({ debugLog: () => {} }));
@@ -168,6 +169,83 @@ function distinct(disks: readonly Disk[]): Disk[] {
     JSON.stringify([preferences, Object.entries(files).map(([path, bytes]) => [path, bytes.length])]);
   return [...new Map(disks.map((disk) => [keyOf(disk), disk])).values()];
 }
+
+/** What somebody does who waits for no answer, and then signs in as Clara. */
+const hasty: Record<string, (machine: Machine) => void> = {
+  "logs out and adds an account": ({ accounts, auth }) => {
+    void accounts.logOutAccount(1, auth);
+    accounts.addAccount(auth);
+  },
+  "adds an account, gives that up and adds one again": ({ accounts, auth }) => {
+    void accounts.logOutAccount(1, auth);
+    accounts.addAccount(auth);
+    accounts.cancelAddAccount(auth);
+    accounts.addAccount(auth);
+  },
+  "taps twice on adding": ({ accounts, auth }) => {
+    void accounts.logOutAccount(1, auth);
+    accounts.addAccount(auth);
+    accounts.addAccount(auth);
+  },
+};
+
+describe("who logs out, and doesn't wait for Telegram,", () => {
+  const slow = { logOut: { takes: 200 } } as const;
+
+  it.each(Object.entries(hasty))("%s: the new one stays before them", async (_, act) => {
+    const machine = await Machine.start(await withAccounts(anna, boris), undefined, slow);
+    act(machine);
+    const { activeSlot } = machine.accounts;
+    await expect.poll(() => machine.client.configuredSlots).toEqual([0, activeSlot]);
+    expect(machine.accounts.returnAccountName).toBe(machine.accounts.accounts[0]?.name);
+    await machine.signIn(clara);
+    expect(machine.accounts.activeSlot).toBe(activeSlot);
+    expect(phonesOf(machine)).toEqual([anna, clara]);
+    machine.kill();
+  });
+
+  it.each<[string, (machine: Machine) => void]>([
+    ["logs out the next one, too", ({ accounts, auth }) => void accounts.logOutAccount(2, auth)],
+    ["removes the next one", ({ accounts, auth }) => void accounts.removeAccount(2, auth)],
+    [
+      "adds none after all",
+      ({ accounts, auth }) => {
+        accounts.addAccount(auth);
+        void accounts.logOutAccount(2, auth);
+        accounts.cancelAddAccount(auth);
+      },
+    ],
+    [
+      "goes back to what is on its way out",
+      ({ accounts, auth }) => {
+        void accounts.removeAccount(2, auth);
+        accounts.switchTo(1, auth);
+      },
+    ],
+  ])("and %s, is in the account that is left", async (_, act) => {
+    const disk = await withAccounts(anna, boris, clara);
+    const machine = await Machine.start(disk, undefined, slow);
+    machine.accounts.switchTo(1, machine.auth);
+    void machine.accounts.logOutAccount(1, machine.auth);
+    expect(machine.accounts.activeSlot).toBe(2);
+    act(machine);
+    await expect.poll(() => machine.client.configuredSlots).toEqual([0]);
+    expect(machine.accounts.activeSlot).toBe(0);
+    await machine.until("ready");
+    machine.kill();
+  });
+});
+
+it("who adds an account while the others are being opened can still give that up", async () => {
+  const machine = await Machine.start(await withAccounts(anna, boris), ({ client, accounts, auth }) => {
+    void client.whenStarted.then(() => delay(0)).then(() => accounts.addAccount(auth));
+  });
+  expect(machine.accounts.pendingSlot).toBe(2);
+  machine.accounts.cancelAddAccount(machine.auth);
+  await machine.until("ready");
+  expect(machine.accounts.activeSlot).toBe(1);
+  machine.kill();
+});
 
 it("forgets an account that another device logged out", async () => {
   const machine = await Machine.start(await withAccounts(anna, boris));
