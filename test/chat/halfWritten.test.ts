@@ -1,7 +1,9 @@
 import { afterEach, expect, test } from "vitest";
 import type { World } from "../../simulator/state/World.ts";
+import { Deferred } from "../../src/base/Deferred.ts";
 import { forwardAll } from "../../src/chat/model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { ReplyDraft } from "../../src/chat/replies/ReplyDraft.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 // What somebody is writing when the chat changes or ends.
@@ -218,6 +220,79 @@ test.each([
     expect(await find(forum, topic)).toBe("My better beans");
   },
 );
+
+/** Begins to answer the chat's last message, in a sheet that is open until the returned function is called. */
+async function beginComment(title: string, place?: { topicId: number }) {
+  const model = await account.open(title, place);
+  if (model.canSendMessages) await model.sendText({ text: "My beans", entities: [] });
+  await quiet();
+  const { id } = model.messages.at(-1)!;
+  const [form, pictures] = [model.unfinished("comment", id), model.unfinished("pictures", id)];
+  const closed = new Deferred<void>();
+  void form.use(() => closed.promise);
+  form.keep({ text: "Well said", entities: [] });
+  pictures.keep(["/beans.jpg"]);
+  await leave(model);
+  return { chat_id: model.chatId, message_ids: [id], close: closed.resolve };
+}
+
+test.each([
+  { where: "its group", title: "Canal Street 14" },
+  { where: "its channel, to be copied", title: "City Trams" },
+  { where: "its topic", title: "Community Garden", place: { topicId: 2 } },
+  { where: "the forum of a deleted topic", title: "Community Garden", place: { topicId: 3 }, isGone: true },
+])(
+  "a comment whose message is deleted goes on in $where, once its sheet is closed",
+  async ({ title, place, isGone = false }) => {
+    account = await SimulatedAccount.start();
+    const { close, ...where } = await beginComment(title, place);
+    if (isGone) {
+      const [{ chat_id }, forum_topic_id] = [where, place!.topicId];
+      await account.client.query({ "@type": "deleteForumTopic", chat_id, forum_topic_id });
+    }
+    account.tell({ "@type": "updateDeleteMessages", ...where, is_permanent: true, from_cache: false });
+    const next = isGone ? undefined : place;
+    expect(await find(title, next)).toBe("");
+    close();
+    await quiet();
+    expect(await find(title, next)).toBe("Well said");
+    const kinds = wordsOnDisk().map((key) => key.split(".")[1]);
+    expect(kinds).toContain(next ? "pictures" : "media");
+    expect(kinds).not.toContain("comment");
+  },
+);
+
+test("a comment whose message was deleted before the program ended is there in the next run", async () => {
+  const worlds = new Map<number, World>();
+  account = await SimulatedAccount.start({ worlds });
+  const { close: _, ...where } = await beginComment("Canal Street 14");
+  await account.client.query({ "@type": "deleteMessages", ...where, revoke: true });
+  account.close();
+  account = await SimulatedAccount.start({ worlds }, account);
+  expect(await find("Canal Street 14")).toBe("Well said");
+  expect(await find("Canal Street 14")).toBe("Well said");
+});
+
+test("an answer that can't go out because its message was deleted is in the chat once, before the next one", async () => {
+  account = await SimulatedAccount.start();
+  const { close, ...where } = await beginComment("Canal Street 14");
+  close();
+  const draft = ReplyDraft.of(account.account.td, where.chat_id, where.message_ids[0]!);
+  const written = draft.take();
+  draft.text = "Beans";
+  const refusal = new Deferred<void>();
+  const sending = draft.inTurn(async () => {
+    await refusal.promise;
+    draft.giveBack(written);
+  });
+  account.tell({ "@type": "updateDeleteMessages", ...where, is_permanent: true, from_cache: false });
+  expect(await find("Canal Street 14")).toBe("");
+  refusal.resolve();
+  await sending;
+  await quiet();
+  expect(await find("Canal Street 14")).toBe("Well said\nBeans");
+  expect(draft.text).toBe("");
+});
 
 test("a text whose topic is deleted goes on in the forum, whether the topic is open or not", async () => {
   account = await SimulatedAccount.start();

@@ -78,30 +78,32 @@ export async function composeComment(
   if (!mayWrite(model, message)) return;
   const form = model.unfinished("comment", message.id);
   const pictures = model.unfinished("pictures", message.id);
-  await showRichTextComposerSheet({
-    ...keptIn(form),
-    pictures,
-    vm: model,
-    title: "messageRepliesTitle",
-    hintText: "topicChatBeKindPrompt",
-    submitText: "topicChatPublish",
-    maxLength: model.maxTextLength,
-    accept: async (comment) => {
-      if (isBlank(comment) || !(await maySend(model, { kinds: kindsOf(comment), answered: message })))
-        return false;
-      if (shownIn.wasDeleted(message.id)) {
-        // With nothing to answer it would be a post for everybody.
-        showToast("refusedDeletedMessage");
-        return false;
-      }
-      const answered = shownIn.message(message.id) ?? message;
-      return form.handOver(async () => {
-        const isSent = deliver(model, comment, { answered });
-        if (isSent) pictures.keep(undefined);
-        return isSent;
-      });
-    },
-  });
+  const compose = () =>
+    showRichTextComposerSheet({
+      ...keptIn(form),
+      pictures,
+      vm: model,
+      title: "messageRepliesTitle",
+      hintText: "topicChatBeKindPrompt",
+      submitText: "topicChatPublish",
+      maxLength: model.maxTextLength,
+      accept: async (comment) => {
+        if (isBlank(comment) || !(await maySend(model, { kinds: kindsOf(comment), answered: message })))
+          return false;
+        if (shownIn.wasDeleted(message.id)) {
+          // With nothing to answer it would be a post for everybody.
+          showToast("refusedDeletedMessage");
+          return false;
+        }
+        const answered = shownIn.message(message.id) ?? message;
+        return form.handOver(async () => {
+          const isSent = deliver(model, comment, { answered });
+          if (isSent) pictures.keep(undefined);
+          return isSent;
+        });
+      },
+    });
+  await form.use(compose);
 }
 
 export async function composeEdit(model: ChatViewModel, message: ChatMessage): Promise<void> {

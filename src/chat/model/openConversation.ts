@@ -3,11 +3,13 @@ import { TdJson } from "../../tdlib/TdJson.ts";
 import type { ConversationParts } from "./ConversationParts.ts";
 import { loadLengthLimits } from "./sending/loadLengthLimits.ts";
 import type { ConversationState } from "./state/ConversationState.ts";
+import { UnfinishedComments } from "./writing/UnfinishedComments.ts";
 
 /** Loads a chat: first itself, which is quick, then history beside all that stands around it. */
 export async function openConversation(
   state: ConversationState,
   {
+    account,
     header,
     transcript,
     history,
@@ -28,6 +30,7 @@ export async function openConversation(
   if (openTopic) await openTopic.open();
   // Somebody looks through several chats and has gone on.
   if (state.isDisposed) return;
+  void new UnfinishedComments(account, state.chatId).releaseLost();
   if (!state.isFeed) void modes.resume().then(() => editing.resume());
   void loadLengthLimits(state, td);
   if (chat) {

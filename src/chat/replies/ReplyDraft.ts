@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { Deferred } from "../../base/Deferred.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import type { ComposedText } from "../model/records/TextEntityInput.ts";
@@ -12,13 +13,29 @@ export class ReplyDraft extends ChangeNotifier {
   );
 
   private value: string;
+  private stored: ComposedText | undefined;
   /** What was sent and no outbox has yet, in its order. */
   leaving: readonly string[] = [];
   private work = Promise.resolve();
 
   private constructor(private readonly kept: UnfinishedForm<ComposedText>) {
     super();
-    this.value = kept.content?.text ?? "";
+    this.stored = kept.content;
+    this.value = this.stored?.text ?? "";
+    kept.addListener(() => {
+      if (kept.content || !this.stored) return;
+      // The message is gone, and the words went on in its chat.
+      this.stored = undefined;
+      this.value = "";
+      this.notifyListeners();
+    });
+  }
+
+  /** Somebody sees the words: until the returned function is called they stay here. */
+  hold(): () => void {
+    const left = new Deferred<void>();
+    void this.kept.use(() => left.promise);
+    return left.resolve;
   }
 
   get text(): string {
@@ -51,13 +68,15 @@ export class ReplyDraft extends ChangeNotifier {
 
   /** One answer leaves after the other, whatever has to be asked before. */
   inTurn(send: () => Promise<void>): Promise<void> {
-    this.work = this.work.then(send);
+    const before = this.work;
+    this.work = this.kept.use(() => before.then(send));
     return this.work;
   }
 
   private save(): void {
     const text = joined([...this.leaving, this.value]);
-    this.kept.keep(text === "" ? undefined : { text, entities: [] });
+    this.stored = text === "" ? undefined : { text, entities: [] };
+    this.kept.keep(this.stored);
     this.notifyListeners();
   }
 }

@@ -151,6 +151,17 @@ export class Writing extends ChangeNotifier {
     this.next.loadOnce();
   }
 
+  /** As `add`, for a text that stays safe where it is until its turn: `take` fetches it from there. */
+  takeOver(take: () => ComposedText | undefined): void {
+    this.turns.take(() => {
+      if (this.successor) this.successor.takeOver(take);
+      else {
+        const text = take();
+        if (text) this.add(text);
+      }
+    });
+  }
+
   /** The conversation goes on elsewhere, and so does what was written for it. */
   leadTo(successor: Writing): void {
     if (successor === this) return;

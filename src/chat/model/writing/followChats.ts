@@ -3,12 +3,14 @@ import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { ChatOutbox } from "../outbox/ChatOutbox.ts";
 import { formsOfChat } from "./FormContents.ts";
 import { moveWords } from "./moveWords.ts";
+import { UnfinishedComments } from "./UnfinishedComments.ts";
 import { unfinishedForm, unfinishedPlaces } from "./UnfinishedForm.ts";
 import { Writing } from "./Writing.ts";
 
 /**
  * What was written in a group that became another one goes on there, also when nobody has it open; what was written in a
- * topic that was deleted, in its forum. What was written in a secret chat goes with it.
+ * topic that was deleted, in its forum; a comment on a message that was deleted, in its chat. What was written in a secret
+ * chat goes with it.
  */
 export function followChats(account: Account): void {
   const { td } = account;
@@ -19,7 +21,8 @@ export function followChats(account: Account): void {
     } else if (update["@type"] === "zelkSecretChatDeleted") {
       Writing.of(account, update.chat_id).forget();
       for (const form of formsIn(td, update.chat_id)) form.keep(undefined);
-    }
+    } else if (update["@type"] === "updateDeleteMessages" && update.is_permanent && !update.from_cache)
+      new UnfinishedComments(account, update.chat_id).release(update.message_ids);
   });
   account.topics.deletions.listen(({ chatId, topicId }) => {
     // Whoever is in the middle of a text takes it along when they are done.

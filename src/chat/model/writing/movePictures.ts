@@ -1,0 +1,33 @@
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { mediaKind } from "../sending/mediaKind.ts";
+import { unfinishedForm } from "./UnfinishedForm.ts";
+
+interface Conversation {
+  readonly chatId: number;
+  readonly topicId?: number;
+}
+
+/** Pictures of a post or a comment. Only topics have posts: elsewhere they go on as picked files. */
+export function movePictures(
+  td: TdAccount,
+  from: Conversation & { readonly messageId?: number },
+  to: Conversation,
+): void {
+  const pictures = unfinishedForm(td, "pictures", from);
+  if (to.topicId !== undefined) {
+    void pictures.moveTo(unfinishedForm(td, "pictures", to));
+    return;
+  }
+  const media = unfinishedForm(td, "media", to);
+  const items = pictures.content?.map((path) => ({ path, size: 0, kind: mediaKind(path, true) }));
+  if (!items) return;
+  const batch = {
+    id: crypto.randomUUID(),
+    items,
+    caption: "",
+    sendAsFile: false,
+    quality: "compressed",
+  } as const;
+  pictures.keep(undefined);
+  media.keep([...(media.content ?? []), batch]);
+}
