@@ -87,6 +87,7 @@ test.each([
   ["Not enough rights to send text messages to the chat", "You can’t send messages in this chat"],
   ["Not enough rights to send polls to the chat", "You can’t send that in this chat"],
   ["TOPIC_CLOSED", "This topic is closed"],
+  ["TOPIC_DELETED", "This topic was deleted"],
   ["CHAT_SEND_PLAIN_FORBIDDEN", "You can’t send messages in this chat"],
   [" Have no rights to send a message ", "You can’t send messages in this chat"],
   [" There is no text in the message to edit ", "There is no text in the message to edit"],

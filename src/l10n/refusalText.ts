@@ -100,6 +100,7 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
 
   // Messages
   [/^TOPIC_CLOSED$/, "chatTopicClosed"],
+  [/^TOPIC_DELETED$/, "refusedDeletedTopic"],
   [/^CHAT_GUEST_SEND_FORBIDDEN$/, "chatJoinToWrite"],
   [
     /^CHAT_(WRITE|SEND_PLAIN)_FORBIDDEN$|^Have no (write access|rights to send)|^Not enough rights to send (text )?messages /,

@@ -298,6 +298,7 @@ export const de = defineTexts({
   refusedByPerson: "Diese Person nimmt keine Nachrichten von dir an",
   refusedToBlocked: "Du hast diese Person blockiert",
   refusedDeletedMessage: "Die Nachricht wurde gelöscht",
+  refusedDeletedTopic: "Dieses Thema wurde gelöscht",
   refusedInvitation: "Diese Einladung gilt nicht mehr",
   refusedJoining: "Deine Beitrittsanfrage wurde abgelehnt",
   refusedToDeleted: "Dieses Konto ist gelöscht",

@@ -328,6 +328,7 @@ export const en = {
   refusedByPerson: "This person doesn’t accept messages from you",
   refusedToBlocked: "You blocked this person",
   refusedDeletedMessage: "The message was deleted",
+  refusedDeletedTopic: "This topic was deleted",
   refusedInvitation: "This invitation is no longer valid",
   refusedJoining: "Your request to join was declined",
   refusedToDeleted: "This account is deleted",

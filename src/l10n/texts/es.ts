@@ -297,6 +297,7 @@ export const es = defineTexts({
   refusedByPerson: "Esta persona no acepta tus mensajes",
   refusedToBlocked: "Has bloqueado a esta persona",
   refusedDeletedMessage: "El mensaje se ha eliminado",
+  refusedDeletedTopic: "Este tema se ha eliminado",
   refusedInvitation: "Esta invitación ya no es válida",
   refusedJoining: "Se ha rechazado tu solicitud para unirte",
   refusedToDeleted: "Esta cuenta está eliminada",

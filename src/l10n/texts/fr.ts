@@ -295,6 +295,7 @@ export const fr = defineTexts({
   refusedByPerson: "Cette personne n’accepte pas tes messages",
   refusedToBlocked: "Tu as bloqué cette personne",
   refusedDeletedMessage: "Le message a été supprimé",
+  refusedDeletedTopic: "Ce sujet a été supprimé",
   refusedInvitation: "Cette invitation n’est plus valable",
   refusedJoining: "Ta demande d’adhésion a été refusée",
   refusedToDeleted: "Ce compte est supprimé",

@@ -300,6 +300,7 @@ export const ja = defineTexts({
   refusedByPerson: "この相手はあなたからのメッセージを受け取りません",
   refusedToBlocked: "この相手をブロックしています",
   refusedDeletedMessage: "メッセージは削除されました",
+  refusedDeletedTopic: "このトピックは削除されました",
   refusedInvitation: "この招待は無効になっています",
   refusedJoining: "参加リクエストは承認されませんでした",
   refusedToDeleted: "このアカウントは削除されています",

@@ -299,6 +299,7 @@ export const ko = defineTexts({
   refusedByPerson: "이 사람은 내 메시지를 받지 않아요",
   refusedToBlocked: "내가 차단한 사람이에요",
   refusedDeletedMessage: "삭제된 메시지예요",
+  refusedDeletedTopic: "삭제된 토픽이에요",
   refusedInvitation: "더 이상 유효하지 않은 초대예요",
   refusedJoining: "참여 요청이 거절됐어요",
   refusedToDeleted: "삭제된 계정이에요",

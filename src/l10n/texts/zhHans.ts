@@ -276,6 +276,7 @@ export const zhHans = defineTexts({
   refusedByPerson: "对方不接收你的消息",
   refusedToBlocked: "你已屏蔽此人",
   refusedDeletedMessage: "这条消息已被删除",
+  refusedDeletedTopic: "此话题已被删除",
   refusedInvitation: "此邀请已失效",
   refusedJoining: "你的加入申请被拒绝",
   refusedToDeleted: "此账号已注销",

@@ -277,6 +277,7 @@ export const zhHant = defineTexts({
   refusedByPerson: "對方不接收你的訊息",
   refusedToBlocked: "你已封鎖此人",
   refusedDeletedMessage: "這則訊息已被刪除",
+  refusedDeletedTopic: "此話題已被刪除",
   refusedInvitation: "此邀請已失效",
   refusedJoining: "你的加入申請遭到拒絕",
   refusedToDeleted: "此帳號已刪除",
