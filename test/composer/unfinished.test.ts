@@ -157,6 +157,40 @@ it("the polls of deleted topics come up in the forum one after the other, behind
   expect([seen[0], ...seen.slice(1).sort()]).toEqual(questions);
 });
 
+it("a poll and photos of a deleted topic show in the open forum, and leave who writes there alone", async () => {
+  await begin();
+  const forum = "Community Garden";
+  const chat_id = await goTo(forum, 2);
+  await writePoll("Seeds?");
+  await goTo(forum, 3);
+  await choose(page.getByTitle("Image", { exact: true }), "one.png");
+  await sheet().waitFor();
+  await mayLeave();
+  await goTo(forum);
+  const message = page.getByRole("textbox", { name: "Message…" });
+  await sheet().waitFor({ state: "detached" });
+  await message.click();
+  await page.keyboard.type("I am ");
+  await page.evaluate(async (chat) => {
+    for (const forum_topic_id of [2, 3])
+      await program.models!.client.query({ "@type": "deleteForumTopic", chat_id: chat, forum_topic_id });
+  }, chat_id);
+  await button("Unsent: Poll").waitFor();
+  await button("Unsent: File").waitFor();
+  await page.keyboard.type("here");
+  expect(await message.innerText()).toBe("I am here");
+
+  await button("Unsent: Poll").click();
+  await expect.poll(() => field("Enter a question").inputValue()).toBe("Seeds?");
+  await button("Send").last().click();
+  await button("Unsent: Poll").waitFor({ state: "detached" });
+  await button("Unsent: File").click();
+  await sheet().waitFor();
+  await button("Send").last().click();
+  await button("Unsent: File").waitFor({ state: "detached" });
+  expect(await message.innerText()).toBe("I am here");
+});
+
 it("a post whose topic is deleted while it is written goes on in the forum, with its picture", async () => {
   await begin();
   const forum = "Community Garden";

@@ -678,6 +678,7 @@ export const de = defineTexts({
   composerVideoCall: "Videoanruf",
   composerUnsentText: "Nicht gesendeter Text",
   composerUnsentVoice: "Nicht gesendete Sprachnachricht",
+  composerUnsent: "Nicht gesendet: {value1}",
   composerVoiceCall: "Anruf",
   composerVoicePreview: "[Sprachnachricht]",
 

@@ -706,6 +706,7 @@ export const en = {
   composerVideoCall: "Video call",
   composerUnsentText: "Unsent text",
   composerUnsentVoice: "Unsent voice message",
+  composerUnsent: "Unsent: {value1}",
   composerVoiceCall: "Voice call",
   composerVoicePreview: "[Voice]",
 

@@ -669,6 +669,7 @@ export const es = defineTexts({
   composerVideoCall: "Con video",
   composerUnsentText: "Texto sin enviar",
   composerUnsentVoice: "Mensaje de voz sin enviar",
+  composerUnsent: "Sin enviar: {value1}",
   composerVoiceCall: "Llamada",
   composerVoicePreview: "[Mensaje de voz]",
 

@@ -669,6 +669,7 @@ export const fr = defineTexts({
   composerVideoCall: "Appel vidéo",
   composerUnsentText: "Texte non envoyé",
   composerUnsentVoice: "Message vocal non envoyé",
+  composerUnsent: "Non envoyé : {value1}",
   composerVoiceCall: "Appel vocal",
   composerVoicePreview: "[Vocal]",
 

@@ -662,6 +662,7 @@ export const ja = defineTexts({
   composerVideoCall: "ビデオ通話",
   composerUnsentText: "未送信のテキスト",
   composerUnsentVoice: "未送信のボイスメッセージ",
+  composerUnsent: "未送信: {value1}",
   composerVoiceCall: "音声通話",
   composerVoicePreview: "[音声]",
 

@@ -661,6 +661,7 @@ export const ko = defineTexts({
   composerVideoCall: "영상 통화",
   composerUnsentText: "보내지 않은 텍스트",
   composerUnsentVoice: "보내지 않은 음성 메시지",
+  composerUnsent: "보내지 않음: {value1}",
   composerVoiceCall: "음성 통화",
   composerVoicePreview: "[음성]",
 

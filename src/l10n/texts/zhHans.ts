@@ -623,6 +623,7 @@ export const zhHans = defineTexts({
   composerVideoCall: "视频通话",
   composerUnsentText: "未发送的文字",
   composerUnsentVoice: "未发送的语音消息",
+  composerUnsent: "未发送：{value1}",
   composerVoiceCall: "语音通话",
   composerVoicePreview: "[语音]",
 

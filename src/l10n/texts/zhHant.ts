@@ -624,6 +624,7 @@ export const zhHant = defineTexts({
   composerVideoCall: "視訊通話",
   composerUnsentText: "未傳送的文字",
   composerUnsentVoice: "未傳送的語音訊息",
+  composerUnsent: "未傳送：{value1}",
   composerVoiceCall: "語音通話",
   composerVoicePreview: "[語音]",
 

@@ -20,6 +20,7 @@ import { ReplyKeyboard } from "../bot/ReplyKeyboard.tsx";
 import { ComposerField } from "../field/ComposerField.tsx";
 import { showRichTextComposer } from "../longPosts/showRichTextComposer.tsx";
 import { PanelActions } from "../panels/PanelActions.ts";
+import { WaitingForms } from "../panels/WaitingForms.tsx";
 import { useAllowed } from "../useAllowed.ts";
 import { KeptVoicesView } from "../voice/KeptVoicesView.tsx";
 import { BottomPanel } from "./BottomPanel.tsx";
@@ -56,7 +57,13 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
     // What is covered doesn't listen.
     if (!state.editor?.view.dom.closest("[inert], [hidden]")) state.editor?.focus();
   });
-  useEffect(() => void actions.resume().catch(reportError), [actions]);
+  const [isResumed, setIsResumed] = useState(false);
+  useEffect(() => {
+    void actions
+      .resume()
+      .catch(reportError)
+      .then(() => setIsResumed(true));
+  }, [actions]);
   const hint = useSelector(vm, (model) => model.inputPlaceholder);
   const { l10n } = useL10n();
   const isEditing = useSelector(vm, (model) => model.editing !== undefined);
@@ -84,6 +91,7 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
         }}
       >
         <KeptVoicesView vm={vm} />
+        {isResumed && <WaitingForms vm={vm} actions={actions} />}
         <ComposerBanner state={state} />
         <Excess state={state} />
         <div className={styles.row}>

@@ -83,9 +83,12 @@ export class PanelActions {
       // A notification may have led from a form to its own chat, and the form is just closing.
       await form.whenFree();
       if (vm.isDisposed) return;
-      if (!form.isWaiting || kind === "voices") continue;
-      await (kind === "media" ? this.attachments.resume() : this.fillIn(kind));
+      if (form.isWaiting && kind !== "voices") await this.goOn(kind);
     }
+  }
+
+  goOn(kind: "poll" | "checklist" | "media"): Promise<void> {
+    return kind === "media" ? this.attachments.resume() : this.fillIn(kind);
   }
 
   private async fillIn(kind: "poll" | "checklist"): Promise<void> {
