@@ -1,6 +1,7 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { DisposableStore } from "../base/Disposable.ts";
 import { BackDispatcher } from "./BackDispatcher.ts";
+import { markWriting } from "./markWriting.ts";
 import { PageState } from "./PageState.ts";
 import { type PageName, type PageRef, type Pages, pageRef } from "./Pages.ts";
 
@@ -113,12 +114,17 @@ export class Navigator extends ChangeNotifier {
     this.popToRoot();
   }
 
-  /** Tells later whether the user is still where they are now: what comes late must not lead them away from elsewhere. */
+  /**
+   * Tells later whether the user is still where they are now, and hasn't begun to write there: what comes late must not lead
+   * them away from elsewhere, nor half a sentence into another chat.
+   */
   markPlace(): () => boolean {
     const { top, restarts } = this;
     const journeys = appNavigator.restarts;
+    const isWriting = markWriting();
     return () =>
       !this.isDisposed &&
+      !isWriting() &&
       this.top === top &&
       this.restarts === restarts &&
       appNavigator.restarts === journeys;

@@ -59,6 +59,26 @@ it.each(["Forward", "Delete"])(
   },
 );
 
+it("a link that opens late doesn't take who writes by then into another chat", async () => {
+  await goTo("Ana Ferreira");
+  const field = page.getByRole("textbox", { name: "Message…" }).last();
+  await field.click();
+  await page.keyboard.type("https://t.me/slowhikers");
+  await page.keyboard.press("Enter");
+  await holdBack("searchPublicChat");
+  await page.locator("[data-bubble-row]").getByText("t.me/slowhikers").first().click();
+  await page.waitForFunction(() => gate.isWaitedFor);
+  await field.click();
+  await page.keyboard.type("For ");
+  await page.evaluate(() => gate.open());
+  await page.waitForTimeout(500);
+  await page.keyboard.type("Ana");
+  expect(await field.innerText()).toBe("For Ana");
+  await page.getByRole("heading", { name: "Ana Ferreira" }).waitFor();
+  await page.keyboard.press("Control+A");
+  await page.keyboard.press("Delete");
+});
+
 it("a message is scheduled, though its field is another one in the layout of the turned screen", async () => {
   await goTo("Canal Street 14");
   const field = page.locator("[contenteditable=true]").last();
