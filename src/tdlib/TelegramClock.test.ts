@@ -5,7 +5,7 @@ import { TelegramClock } from "./TelegramClock.ts";
 
 afterEach(() => void vi.useRealTimers());
 
-test("tells Telegram's time, also when the machine's clock is put right meanwhile", async () => {
+test("tells Telegram's time, also when the machine's clock is set meanwhile", async () => {
   vi.useFakeTimers({ now: 5_000_000 });
   const value = (seconds: number) => ({ "@type": "optionValueInteger", value: String(seconds) }) as const;
   const updates = new Broadcast<TdUpdate>();
@@ -15,7 +15,12 @@ test("tells Telegram's time, also when the machine's clock is put right meanwhil
   expect(clock.now).toBe(5000);
   updates.add({ "@type": "updateOption", name: "unix_time", value: value(8600) });
   expect(clock.now).toBe(8600);
-  vi.setSystemTime(8_601_000);
-  updates.add({ "@type": "updateConnectionState", state: { "@type": "connectionStateReady" } });
+  // The library has no news of that.
+  for (const machine of [8_601_000, 2_000_000]) {
+    vi.setSystemTime(machine);
+    expect(clock.now).toBe(8601);
+  }
+  vi.setSystemTime(9_999_000);
+  expect(clock.now).toBe(9999);
   await vi.waitFor(() => expect(clock.now).toBe(8601));
 });

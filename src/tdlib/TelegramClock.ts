@@ -4,33 +4,52 @@ import type { TdAccount } from "./TdAccount.ts";
 /** TDLib tells whole seconds, and may be heard late. */
 const tolerance = 2;
 
-/** Tells the time as Telegram dates messages: the machine's own clock may be wrong. */
+/** Tells the time as Telegram dates messages: the machine's own clock may be wrong, or be set at any moment. */
 export class TelegramClock {
   /** How many seconds it is ahead of the machine's. */
   private lead = 0;
+  private start = pageStart();
 
-  constructor(td: Pick<TdAccount, "ask" | "updates">) {
+  constructor(private readonly td: Pick<TdAccount, "ask" | "updates">) {
     td.updates.listen((update) => {
       if (update["@type"] === "updateOption" && update.name === "unix_time") this.learn(update.value);
-      // The machine's clock may have been put right, of which TDLib says nothing.
       else if (
         update["@type"] === "updateConnectionState" &&
         update.state["@type"] === "connectionStateReady"
       )
-        void td.ask({ "@type": "getOption", name: "unix_time" }).then((value) => this.learn(value));
+        this.renew();
     });
   }
 
   /** In seconds since 1970. */
   get now(): number {
+    this.followMachine();
     return machineTime() + this.lead;
+  }
+
+  /** TDLib says nothing when the machine's clock is set. */
+  private followMachine(): void {
+    const jump = pageStart() - this.start;
+    if (Math.abs(jump) <= tolerance) return;
+    this.start += jump;
+    // It also leaps ahead when the machine wakes up, and is right then.
+    this.lead = jump > 0 ? 0 : this.lead - jump;
+    this.renew();
+  }
+
+  private renew(): void {
+    void this.td.ask({ "@type": "getOption", name: "unix_time" }).then((value) => this.learn(value));
   }
 
   private learn(value: OptionValue | undefined): void {
     if (value?.["@type"] !== "optionValueInteger") return;
     const lead = Number(value.value) - machineTime();
     this.lead = Math.abs(lead) > tolerance ? lead : 0;
+    this.start = pageStart();
   }
 }
 
 const machineTime = () => Math.floor(Date.now() / 1000);
+
+/** When the page began, by the machine's present clock: it changes when that is set, and when the machine sleeps. */
+const pageStart = () => Math.round((Date.now() - performance.now()) / 1000);

@@ -3,14 +3,16 @@ import { onMachine } from "./onMachine.ts";
 import { ownTexts } from "./ownTexts.ts";
 
 test.each([
-  ["Telegram was just getting it", true],
-  ["the library hadn't written that down", false],
-])("what was taken back as everything ended doesn't stay at Telegram: %s", (_, isOnline) =>
+  ["Telegram was just getting it", true, 0],
+  ["the machine's clock had been set to yesterday", true, -24],
+  ["the library hadn't written that down", false, 0],
+])("what was taken back as everything ended doesn't stay at Telegram: %s", (_, isOnline, hours) =>
   onMachine(async (machine) => {
     const { answers, time } = machine;
     const chat = machine.chat("Oscar Nyström");
     const model = machine.run.open(chat.id, { openAtLatest: true });
     await time.pass(1000);
+    time.lead = hours * 3_600_000;
     answers.sendMessage = { takes: 60_000 };
     if (!isOnline) machine.setOffline(true);
     void model.sendFormatted("Taken back", []);
