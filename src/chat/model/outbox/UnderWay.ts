@@ -9,6 +9,7 @@ import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
 import type { Answers } from "./Answers.ts";
 import { AskedParts } from "./AskedParts.ts";
+import { claimArrived } from "./earlierRun/claimArrived.ts";
 import type { TextEdits } from "./edits/TextEdits.ts";
 import { isOriginalDeleted } from "./isOriginalDeleted.ts";
 import type { MovedGroup } from "./movedGroup/MovedGroup.ts";
@@ -93,13 +94,15 @@ export class UnderWay {
   }
 
   /** TDLib has it as a failed message, but tells so before that is written down. */
-  private async fail(failedId: number, oldId: number, error: Pick<TdError, "message">): Promise<void> {
+  private async fail(failedId: number, oldId: number, error: TdError): Promise<void> {
     const { entry, part } = this.find(oldId);
     if (!entry || !part) return;
     part.failedId = failedId;
     entry.reason = error.message;
     this.list.changed();
-    if (isOriginalDeleted(part, error)) void this.deleteMessage(failedId);
+    // After a minute of errors that say nothing of the message, TDLib gives up: Telegram may have it all the same.
+    const hasArrived = error.isPassing && (await claimArrived(this.td, this.chatId, this.list, entry, part));
+    if (hasArrived || isOriginalDeleted(part, error)) void this.deleteMessage(failedId);
     if (!this.isOutOfSight(entry)) await delay(writingMs);
     this.conclude(entry);
   }
@@ -186,7 +189,7 @@ export class UnderWay {
     updateMessageSendFailed: ({ message, old_message_id, error }) => {
       if (message.chat_id !== this.chatId) return;
       if (!message.scheduling_state) this.list.noteNewest(message.id);
-      void this.fail(message.id, old_message_id, error);
+      void this.fail(message.id, old_message_id, TdError.from(error));
     },
     // The user may have been put out.
     updateChatRemovedFromList: ({ chat_id }) => {

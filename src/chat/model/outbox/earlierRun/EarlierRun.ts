@@ -11,6 +11,7 @@ import type { OutboxList } from "../OutboxList.ts";
 import type { UnderWay } from "../UnderWay.ts";
 import { matchSent, sameMoment, serverIdBefore } from "./matchSent.ts";
 import { OwnMessages } from "./OwnMessages.ts";
+import { sourcesOf } from "./sourcesOf.ts";
 
 const longestPauseMs = 60_000;
 
@@ -44,7 +45,7 @@ export class EarlierRun {
     const unsure = this.list.entries.filter(({ state }) => state === "unsure");
     for (const entry of unsure) forwardSource(entry);
     const asked = unsure.filter(wasAsked);
-    const sources = await this.sourcesOf(asked);
+    const sources = await sourcesOf(this.td, asked);
     const match = () => matchSent(this.td.clock, asked, sources, own.except(this.list.arrived));
     const refusal = asked.length > 0 ? await this.read(own, asked, match) : undefined;
     // From here on nothing may wait: TDLib tells of changes meanwhile.
@@ -101,18 +102,6 @@ export class EarlierRun {
     const found = match();
     const isMissing = asked.some(({ parts }) => parts.some((part) => !found.has(part)));
     if (isMissing && !isComplete) await own.readRemote(after);
-  }
-
-  /** The messages that were forwarded, by which their copies are known. */
-  private async sourcesOf(asked: readonly OutboxEntry[]): Promise<Matches> {
-    const sources = new Map<OutboxPart, Message>();
-    for (const part of asked.flatMap(({ parts }) => parts)) {
-      if (part.content["@type"] !== "inputMessageForwarded") continue;
-      const { from_chat_id: chat_id, message_id } = part.content;
-      const message = await this.td.ask({ "@type": "getMessage", chat_id, message_id });
-      if (message) sources.set(part, message);
-    }
-    return sources;
   }
 
   /** Only what nobody has is sent again. */
