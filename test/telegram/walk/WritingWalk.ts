@@ -16,8 +16,11 @@ import { type ShownWords, WrittenWords, wordsIn } from "./WrittenWords.ts";
 import { isOutside, openComments, openPlace, wordsInField } from "./writing.ts";
 import { writingDeeds } from "./writingDeeds.ts";
 
-/** How long the program may take until everything is where it belongs. */
-const patienceMs = 45_000;
+/**
+ * How long the program may take until everything is where it belongs. The library tries for a minute to send what
+ * Telegram has already, and then the next one.
+ */
+const patienceMs = 100_000;
 
 /** So long it mostly takes until everything has arrived that can. */
 const arrivalMs = 15_000;
@@ -183,11 +186,13 @@ export class WritingWalk {
     const limit = Date.now() + patienceFor(patienceMs);
     let shown = await this.readNews(wrong);
     let found = this.written.faults(places, shown);
-    while (found.length > 0 && Date.now() < limit) {
+    for (let tries = 0; found.length > 0 && Date.now() < limit; tries++) {
       await delay(4000);
-      // What is open may be in the way of the rest.
-      await this.mia.page.reload();
-      await this.comeIn();
+      // What is open may be in the way of the rest. Each new page has the library begin its minute anew.
+      if (tries === 0) {
+        await this.mia.page.reload();
+        await this.comeIn();
+      }
       shown = await this.readNews(wrong, true);
       found = this.written.faults(places, shown);
     }
