@@ -12,6 +12,9 @@ function apply(changes: PreferenceChanges, values: Values): void {
 /** The program's host, as far as it keeps preferences: at once in its memory, and on the disk when that is done. */
 export class Host {
   private readonly memory: Values;
+  private running = Promise.resolve();
+  private next: Promise<void> | undefined;
+  private hasStopped = false;
 
   constructor(
     private readonly disk: Values,
@@ -27,7 +30,28 @@ export class Host {
 
   async write(changes: PreferenceChanges): Promise<void> {
     apply(changes, this.memory);
-    if (this.writeMs > 0) await this.time.outlast(this.writeMs);
-    apply(changes, this.disk);
+    if (this.writeMs === 0) {
+      apply(changes, this.disk);
+      return;
+    }
+    this.next ??= this.saveAfter(this.running);
+    await this.next;
+  }
+
+  /** The machine stops: what isn't on the disk yet never will be. */
+  stop(): void {
+    this.hasStopped = true;
+  }
+
+  /** Writes that wait together go together. */
+  private async saveAfter(earlier: Promise<void>): Promise<void> {
+    await earlier;
+    const saved = new Map(this.memory);
+    this.running = this.next!;
+    this.next = undefined;
+    await this.time.outlast(this.writeMs);
+    if (this.hasStopped) return;
+    this.disk.clear();
+    for (const [key, value] of saved) this.disk.set(key, value);
   }
 }

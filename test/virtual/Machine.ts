@@ -25,7 +25,7 @@ export const phones = [firstPhone, "12025550101"] as const;
 /** A machine on which the program runs again and again, and the Telegram that outlives these runs. */
 export class Machine {
   readonly disk = new Map<string, PreferenceValue>();
-  /** So long the disk takes for a write. */
+  /** So long the disk takes for a write, which may have to wait for the one before. */
   writeMs = 0;
   private host: Host | undefined;
   readonly browserStorage = new Map<string, string>();
@@ -114,7 +114,8 @@ export class Machine {
     run.end();
     const ended = isSudden ? "machine" : how;
     // The host ends once its last write is done.
-    if (ended === "window") await time.pass(this.writeMs);
+    if (ended === "window") await time.pass(2 * this.writeMs);
+    else if (ended === "machine") this.host?.stop();
     if (ended === "window" || ended === "machine") this.host = undefined;
     return ended;
   }

@@ -86,8 +86,10 @@ export class ProgramRun {
   private goesOn(): boolean {
     if (this.isDead) return false;
     this.fuse -= 1;
-    if (this.fuse < 0) this.diedAt = this.machine.time.now;
-    return !this.isDead;
+    if (this.fuse >= 0) return true;
+    this.diedAt = this.machine.time.now;
+    this.host.stop();
+    return false;
   }
 
   /** Everything ends after so many more things that happen. */
