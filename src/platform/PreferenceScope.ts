@@ -17,6 +17,10 @@ export class PreferenceScope implements Preferences {
     return new PreferenceScope(new SnapshotPreferences(), "");
   }
 
+  get saved(): Promise<void> {
+    return this.whole.saved;
+  }
+
   getBool(key: string): boolean | undefined {
     return this.whole.getBool(this.prefix + key);
   }

@@ -7,6 +7,11 @@ export type { PreferenceValue } from "../../protocol/HostServices.ts";
  * a write shows at once to every reader and its promise resolves when the value is safely on disk.
  */
 export interface Preferences {
+  /**
+   * Resolves when everything is safely on disk that changed so far or does in the present step; or when the page is
+   * ending, which keeps it elsewhere.
+   */
+  readonly saved: Promise<void>;
   getBool(key: string): boolean | undefined;
   getInt(key: string): number | undefined;
   /** JSON can't tell 1 from 1.0, so any number is taken. */
@@ -31,12 +36,19 @@ export class SnapshotPreferences implements Preferences {
   private step:
     | { readonly changes: Record<string, PreferenceValue | null>; readonly saved: Promise<void> }
     | undefined;
+  private lastWrite = Promise.resolve();
 
   constructor(
     snapshot: Readonly<PreferenceChanges> = {},
     private readonly write: PreferenceWriter = async () => {},
+    /** Resolves when the page is ending. */
+    private readonly leaving = new Promise<void>(() => {}),
   ) {
     for (const [key, value] of Object.entries(snapshot)) if (value !== null) this.values.set(key, value);
+  }
+
+  get saved(): Promise<void> {
+    return Promise.resolve().then(() => Promise.race([this.lastWrite, this.leaving]));
   }
 
   getBool(key: string): boolean | undefined {
@@ -98,6 +110,7 @@ export class SnapshotPreferences implements Preferences {
         return this.write(changes);
       });
       this.step = { changes, saved };
+      this.lastWrite = saved;
     }
     this.step.changes[key] = value;
     return this.step.saved;

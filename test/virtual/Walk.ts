@@ -240,7 +240,7 @@ export class Walk {
     const how = await machine.end(wanted, this.pick([0, 30]));
     this.model = undefined;
     if ((how === "library" || how === "machine") && this.random() < 0.3) machine.forgetNewest();
-    this.excuseUntold();
+    this.excuseUntold(how === "machine" ? 2 * machine.writeMs : 0);
     if (how === "machine") this.excuseUnsaved();
     await machine.start(this.pick([0, 0, 5, 50, 300]));
     this.begunAt = this.time.now;
@@ -249,19 +249,20 @@ export class Walk {
   }
 
   /** What was taken back in the run's last moment may be at Telegram, and the library not know of it. */
-  private excuseUntold(): void {
+  private excuseUntold(writingMs: number): void {
+    const last = this.machine.run.diedAt! - 20 - writingMs;
     for (const word of this.words)
-      if (word.takenBackAt && this.machine.run.diedAt! - word.takenBackAt < 20) word.takenBackAt = undefined;
+      if (word.takenBackAt && word.takenBackAt > last) word.takenBackAt = undefined;
   }
 
   /** What was written in the very moment in which everything stopped may not be on the disk yet. */
   private excuseUnsaved(): void {
-    const { disk, run } = this.machine;
-    const isNew = (at: number, ms: number) => run.diedAt! - at < ms;
+    const { disk, run, writeMs } = this.machine;
+    const isNew = (at: number, ms: number) => run.diedAt! - at < ms + 2 * writeMs;
     const stored = [...disk.values()].join();
     for (const word of this.words)
       if (isNew(word.at, 1000) && !stored.includes(word.text)) word.mayBeGone = true;
-    this.answers.forgetSince(run.diedAt! - 20);
+    this.answers.forgetSince(run.diedAt! - 20 - 2 * writeMs);
     for (const choice of this.choices) if (isNew(choice.at, 20)) choice.mayBeGone = choice.isHere;
     for (const said of this.saidAgain) if (isNew(said.at, 20)) said.mayBeGone = said.count;
   }

@@ -17,6 +17,7 @@ import { previewText } from "../../records/previewText.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import text from "../../theme/text.module.css";
 import { ChatOutbox } from "../model/outbox/ChatOutbox.ts";
+import { deleteMessages } from "../model/outbox/deleteMessages.ts";
 import { expectedContent } from "../model/sending/expectedContent.ts";
 import { localContent, shownKind } from "../model/sending/localContent.ts";
 import styles from "./ScheduledMessages.module.css";
@@ -54,7 +55,7 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
   const cancel = async (id: number) => {
     setLeaving((ids) => new Set(ids).add(id));
     try {
-      await account.query({ "@type": "deleteMessages", chat_id: chatId, message_ids: [id], revoke: true });
+      await deleteMessages(account, chatId, [id]);
       showToast("composerScheduleCancelled");
     } catch (error) {
       showFailure(error, "chatDeleteActionsFailed");

@@ -49,8 +49,12 @@ function hostPreferences(host: HostConnection, onSaved: (failure: Error | null) 
     (changed) => host.call("preferences.write", changed),
     DirectoryStorage.lasting,
   );
+  const leaving = new Deferred<void>();
   // Before anybody else hears of it and writes something.
-  addEventListener("pagehide", () => changes.leave());
+  addEventListener("pagehide", () => {
+    changes.leave();
+    leaving.resolve();
+  });
   let isHostThere = true;
   void host.ended.then(() => {
     isHostThere = false;
@@ -82,7 +86,7 @@ function hostPreferences(host: HostConnection, onSaved: (failure: Error | null) 
   };
   const { recovered } = changes;
   if (Object.keys(recovered).length > 0) void write(recovered);
-  return new SnapshotPreferences({ ...preferences, ...recovered }, write);
+  return new SnapshotPreferences({ ...preferences, ...recovered }, write, leaving.promise);
 }
 
 function hostFiles(host: HostConnection): FileService {

@@ -2,6 +2,7 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { sameData } from "../../base/sameData.ts";
 import { readStored } from "../../platform/readStored.ts";
 import { remember } from "../../platform/remember.ts";
+import { whenSaved } from "../../platform/whenSaved.ts";
 import type { TdAccount } from "../TdAccount.ts";
 import { TdLostError } from "../TdLostError.ts";
 import { allTold } from "./allTold.ts";
@@ -76,6 +77,8 @@ export class PendingChoices<T extends object> extends ChangeNotifier {
     try {
       if (!this.isKeptByTdlib) await this.td.whenUpToDate();
       told = this.chosen;
+      // The next run would repeat what the disk has: an older choice.
+      await whenSaved(this.td.preferences);
       await allTold([this.tell(told)]);
       this.forget(isSettled);
     } catch (error) {

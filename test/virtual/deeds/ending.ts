@@ -18,11 +18,9 @@ async function loseLibrary(walk: Walk): Promise<void> {
 }
 
 /**
- * The machine will stop at one of the next things that happen. Most of what matters happens when something is sent. What
- * a slow disk doesn't have by then nobody can know.
+ * The machine will stop at one of the next things that happen. Most of what matters happens when something is sent.
  */
 function light(walk: Walk): void {
-  if (walk.machine.writeMs > 0) return;
   const things = Math.floor(walk.random() ** 2 * 40);
   walk.note(`the machine stops after ${things} things`);
   walk.machine.run.endAfter(things);

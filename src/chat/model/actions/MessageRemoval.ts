@@ -2,6 +2,7 @@ import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { PinnedMessages } from "../header/PinnedMessages.ts";
 import type { Transcript } from "../history/Transcript.ts";
+import { deleteMessages } from "../outbox/deleteMessages.ts";
 import type { OutboxBubbles } from "../sending/OutboxBubbles.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import type { ComposerModes } from "../writing/ComposerModes.ts";
@@ -37,12 +38,7 @@ export class MessageRemoval {
     this.state.notifyListeners();
     if (known.length === 0) return;
     try {
-      await this.td.query({
-        "@type": "deleteMessages",
-        chat_id: this.state.chatId,
-        message_ids: known,
-        revoke,
-      });
+      await deleteMessages(this.td, this.state.chatId, known, revoke);
     } catch (error) {
       // Another window takes them in with its pages.
       this.transcript.restore(known, generation === window.generation ? removed : []);

@@ -142,11 +142,11 @@ export class ChatOutbox {
   takeBack(part: OutboxPart): void {
     const entry = this.entries.find(({ parts }) => parts.includes(part));
     if (!entry) return;
-    if (mayBeAtLibrary(entry)) part.takenBackAt = this.clock.now;
+    if (this.order.mayBeAtLibrary(entry)) part.takenBackAt = this.clock.now;
     else {
       this.list.removePart(entry, part);
       if (entry.parts.length === 0) this.answers.settle(entry, false);
-      deleteSpareFiles([...localPaths(part.content), ...pickedPaths(part)], this.list);
+      void deleteSpareFiles([...localPaths(part.content), ...pickedPaths(part)], this.list);
     }
     this.list.changed();
   }
@@ -164,6 +164,3 @@ export class ChatOutbox {
     this.order.goOn();
   }
 }
-
-const mayBeAtLibrary = ({ state, after }: OutboxEntry) =>
-  state === "asked" || state === "failed" || (state === "unsure" && after !== undefined);

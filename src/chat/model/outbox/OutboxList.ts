@@ -1,5 +1,6 @@
 import { Broadcast } from "../../../base/Broadcast.ts";
 import type { PreferenceScope } from "../../../platform/PreferenceScope.ts";
+import { whenSaved } from "../../../platform/whenSaved.ts";
 import type { TextEdit } from "./edits/TextEdit.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 import { type ForeignOutbox, outboxMemory } from "./outboxMemory.ts";
@@ -65,6 +66,11 @@ export class OutboxList {
     if (!this.entries.some(isUnderWay)) this.arrived = [];
     outboxMemory.set(this.owner, this.chatId, this);
     this.changes.add();
+  }
+
+  /** Resolves when it is on the disk as it is now. */
+  whenSaved(): Promise<void> {
+    return whenSaved(this.owner.preferences);
   }
 }
 

@@ -32,6 +32,8 @@ interface Helpers {
  */
 export class SendingOrder {
   private isBusy = false;
+  /** What TDLib is asked for as soon as the disk has it. */
+  private readonly beingSaved = new Set<OutboxEntry>();
 
   constructor(
     private readonly td: TdAccount,
@@ -51,6 +53,13 @@ export class SendingOrder {
       else if (this.canAsk(next)) this.ask(next);
       else void this.pause(this.makeReady(next));
     }
+  }
+
+  /** Whether TDLib may know of it. */
+  mayBeAtLibrary(entry: OutboxEntry): boolean {
+    const { state, after } = entry;
+    if (state === "asked") return !this.beingSaved.has(entry);
+    return state === "failed" || (state === "unsure" && after !== undefined);
   }
 
   private async pause(task: Promise<void>): Promise<void> {
@@ -102,7 +111,7 @@ export class SendingOrder {
     }
     for (const part of parts) if (!entry.parts.includes(part)) spare.push(...localPaths(part.content));
     // Copies of private pictures that nobody will send.
-    deleteSpareFiles(spare, this.list);
+    void deleteSpareFiles(spare, this.list);
   }
 
   /** When the host dies, files may fail before TDLib does. */
@@ -150,7 +159,12 @@ export class SendingOrder {
   }
 
   private async askToSend(entry: OutboxEntry): Promise<void> {
+    this.beingSaved.add(entry);
+    await this.list.whenSaved();
+    this.beingSaved.delete(entry);
     const { parts, forwarded } = entry;
+    // The user took it back meanwhile.
+    if (parts.length === 0) return;
     const { asked, named } = this.to.underWay;
     const sendingId = asked.add(parts);
     try {

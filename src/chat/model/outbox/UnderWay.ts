@@ -9,6 +9,7 @@ import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
 import type { Answers } from "./Answers.ts";
 import { AskedParts } from "./AskedParts.ts";
+import { deleteMessages } from "./deleteMessages.ts";
 import { claimArrived } from "./earlierRun/claimArrived.ts";
 import type { TextEdits } from "./edits/TextEdits.ts";
 import { isOriginalDeleted } from "./isOriginalDeleted.ts";
@@ -58,8 +59,7 @@ export class UnderWay {
 
   /** False when the library died before it answered. */
   deleteMessage(id: number): Promise<boolean> {
-    const deletion = { chat_id: this.chatId, message_ids: [id], revoke: true };
-    return this.td.query({ "@type": "deleteMessages", ...deletion }).then(
+    return deleteMessages(this.td, this.chatId, [id]).then(
       () => true,
       (error) => !(error instanceof TdLostError),
     );

@@ -1,5 +1,6 @@
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
+import { deleteMessages } from "./deleteMessages.ts";
 import { isSameContent } from "./earlierRun/isSameContent.ts";
 import type { OutboxPart } from "./OutboxEntry.ts";
 
@@ -12,7 +13,7 @@ export async function deleteReplaced(td: TdAccount, chat_id: number, part: Outbo
     const hasFailed = old.sending_state?.["@type"] === "messageSendingStateFailed";
     const isForwarded = content["@type"] === "inputMessageForwarded";
     if (hasFailed && (isForwarded || isSameContent(content, old.content, true)))
-      await td.query({ "@type": "deleteMessages", chat_id, message_ids: [message_id], revoke: true });
+      await deleteMessages(td, chat_id, [message_id]);
   } catch (error) {
     if (error instanceof TdLostError) throw error;
   }

@@ -1,6 +1,7 @@
 import type { MessageContentInput } from "../sending/contents.ts";
 import { Arrivals, type Delivery } from "./Arrivals.ts";
 import { ChatOutbox, type OutboxOwner } from "./ChatOutbox.ts";
+import { deleteMessages } from "./deleteMessages.ts";
 import { newEntry } from "./newEntry.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 
@@ -33,7 +34,5 @@ export async function deliver(
     arrivals.dispose();
     throw refusal.error;
   }
-  return arrivals.of(parts, (message_ids) =>
-    td.ask({ "@type": "deleteMessages", chat_id: chatId, message_ids, revoke: true }),
-  );
+  return arrivals.of(parts, (ids) => deleteMessages(td, chatId, ids).catch(() => {}));
 }

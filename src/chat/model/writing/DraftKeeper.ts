@@ -2,6 +2,7 @@ import type { draftMessage } from "../../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { Deferred } from "../../../base/Deferred.ts";
 import type { Account } from "../../../models/Account.ts";
+import { whenSaved } from "../../../platform/whenSaved.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import { draftOf, draftRequest } from "../sending/composedText.ts";
 import type { KeptMessage } from "./FormContents.ts";
@@ -115,6 +116,7 @@ export class DraftKeeper extends ChangeNotifier {
     const request = draftRequest(chatId, text, topicId);
     shared.tell(text);
     try {
+      await whenSaved(account.td.preferences);
       await account.td.query(request).finally(() => shared.answer());
     } catch {
       // Where the user can't write, it is refused each time.

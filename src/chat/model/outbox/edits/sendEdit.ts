@@ -1,5 +1,6 @@
 import type { Message } from "../../../../../protocol/generated/td.ts";
 import { editedElsewhere } from "../../../../l10n/refusalText.ts";
+import { whenSaved } from "../../../../platform/whenSaved.ts";
 import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../../tdlib/TdError.ts";
 import { TdLostError } from "../../../../tdlib/TdLostError.ts";
@@ -27,6 +28,7 @@ export async function sendEdit(
   const look = () => td.ask({ "@type": "getMessage", chat_id, message_id: edit.messageId });
   try {
     await findEntities(edit, td);
+    await whenSaved(td.preferences);
     await td.whenUpToDate();
     const before = await look();
     if (!isWanted()) return undefined;

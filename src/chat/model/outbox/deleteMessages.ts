@@ -1,0 +1,16 @@
+import { whenSaved } from "../../../platform/whenSaved.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+
+/**
+ * Deletes messages. The disk may still name them as something to be sent: the next run would look for them in vain, and
+ * send them again.
+ */
+export async function deleteMessages(
+  td: Pick<TdAccount, "preferences" | "query">,
+  chat_id: number,
+  message_ids: readonly number[],
+  revoke = true,
+): Promise<void> {
+  await whenSaved(td.preferences);
+  await td.query({ "@type": "deleteMessages", chat_id, message_ids, revoke });
+}

@@ -1,0 +1,92 @@
+import { expect, test } from "vitest";
+import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { deliver } from "../../src/chat/model/outbox/deliver.ts";
+import { contents } from "../../src/chat/model/sending/contents.ts";
+import type { Machine } from "./Machine.ts";
+import { onMachine } from "./onMachine.ts";
+import { ownTexts } from "./ownTexts.ts";
+
+const title = "Oscar Nyström";
+
+/** Runs a test on a machine whose disk takes so long for a write, in an open chat. */
+const onDisk = (writeMs: number, test: (machine: Machine, model: ChatViewModel) => Promise<void>) =>
+  onMachine(async (machine) => {
+    machine.writeMs = writeMs;
+    await machine.end("window", 0);
+    await test(machine, await begin(machine));
+  });
+
+async function begin(machine: Machine): Promise<ChatViewModel> {
+  await machine.start();
+  const model = machine.run.open(machine.chat(title).id, { openAtLatest: true });
+  await machine.time.pass(60_000);
+  return model;
+}
+
+test.each([0, 1, 2, 3, 4, 5, 6, 8, 12])(
+  "a text is there once, sent or not, when the machine stops %i things after Enter",
+  (things) =>
+    onDisk(700, async (machine, model) => {
+      model.setDraft("Once", []);
+      await machine.time.pass(5000);
+      machine.run.endAfter(things);
+      void model.sendFormatted("Once", []);
+      await machine.time.pass(3000);
+      await machine.end("machine", 0);
+      const { draftText } = await begin(machine);
+      expect([...ownTexts(machine.chat(title)), draftText].filter(Boolean)).toEqual(["Once"]);
+    }),
+);
+
+const stops = [10, 300, 710, 1000, 1390, 1500];
+
+test.each(stops)("what goes out from elsewhere is there once when the machine stops after %i ms", (ms) =>
+  onDisk(700, async (machine) => {
+    const { account } = machine.run;
+    const chat = machine.chat(title);
+    const text = contents.text({ text: "Once", entities: [] });
+    void deliver(account, chat.id, [text], 0);
+    await machine.time.pass(ms);
+    await machine.end("machine", 0);
+    await begin(machine);
+    // Before anything is on the disk, whoever wrote it still has it.
+    expect(ownTexts(chat)).toEqual(ms < 700 ? [] : ["Once"]);
+  }),
+);
+
+test.each(stops)("what was deleted isn't sent again when the machine stops after %i ms", (ms) =>
+  onDisk(700, async (machine, model) => {
+    const { time } = machine;
+    const chat = machine.chat(title);
+    void model.sendFormatted("Deleted", []);
+    await time.pass(800);
+    expect(ownTexts(chat)).toEqual(["Deleted"]);
+    void model.deleteMessage(model.messages.at(-1)!.id);
+    await time.pass(ms);
+    const left = ownTexts(chat);
+    await machine.end("machine", 0);
+    await begin(machine);
+    expect(ownTexts(chat)).toEqual(left);
+  }),
+);
+
+test("what is taken back before the disk has it never goes out", () =>
+  onDisk(700, async (machine, model) => {
+    void model.sendFormatted("Taken back", []);
+    await machine.time.pass(100);
+    void model.cancelSendingMessage(model.messages.at(-1)!.id);
+    await machine.time.pass(3000);
+    expect(machine.run.library.sent.filter((request) => request["@type"] === "sendMessage")).toEqual([]);
+  }));
+
+test("a disk that hangs keeps no message for long, and the end of the page for no moment", () =>
+  onDisk(1e9, async (machine, model) => {
+    const chat = machine.chat(title);
+    void model.sendFormatted("First", []);
+    void model.sendFormatted("Second", []);
+    await machine.time.pass(3000);
+    expect(ownTexts(chat)).toEqual(["First", "Second"]);
+    void model.sendFormatted("Third", []);
+    await machine.end("reload", 0);
+    expect(ownTexts(chat)).toEqual(["First", "Second", "Third"]);
+  }));
