@@ -7,12 +7,19 @@ import { format, median, type Result } from "./Result.ts";
 
 declare const handles: Handles;
 declare const sent: { frame: number; ms: number };
+declare const asked: readonly number[];
+
+const slowDiskMs = 300;
 
 /** The largest text that Telegram takes, with much formatting; and a message sent in a very long chat. */
 export default async function composer(): Promise<Result[]> {
   const browser = await openBrowser();
   try {
-    return [...(await keysInLongText(await browser.newPage())), ...(await sending(await browser.newPage()))];
+    return [
+      ...(await keysInLongText(await browser.newPage())),
+      ...(await sending(await browser.newPage())),
+      ...(await sending(await browser.newPage(), slowDiskMs)),
+    ];
   } finally {
     await browser.close();
   }
@@ -36,9 +43,10 @@ async function keysInLongText(page: Page): Promise<Result[]> {
   }
 }
 
-async function sending(page: Page): Promise<Result[]> {
-  const host = await runSetUpHost({}, { simulator: { history: 200_000 } });
+async function sending(page: Page, diskMs = 0): Promise<Result[]> {
+  const host = await runSetUpHost({}, { simulator: { history: 200_000 }, diskMs });
   try {
+    await page.addInitScript(watchAsking);
     await page.goto(host.address);
     await page.getByRole("option").filter({ hasText: "Canal Street 14" }).first().click();
     const field = page.getByRole("textbox", { name: "Message…" });
@@ -54,15 +62,21 @@ async function sending(page: Page): Promise<Result[]> {
       const { frame, ms } = await page.evaluate(() => sent);
       frames.push(frame);
       times.push(ms);
-      await page.waitForTimeout(200);
+      await page.waitForTimeout(200 + 2 * diskMs);
     }
+    const toLibrary = await page.evaluate(() => asked);
+    const disk = diskMs > 0 ? `a disk that takes ${diskMs} ms` : "a chat of 200,000 messages";
     return [
       {
-        what: "a chat of 200,000 messages: frames from Enter to the bubble",
+        what: `${disk}: frames from Enter to the bubble`,
         value: `${median(frames)}, at most ${Math.max(...frames)}`,
         target: "1",
       },
       { what: "the same in time", value: format(median(times), "ms") },
+      {
+        what: "from Enter until TDLib is asked to send it",
+        value: `${format(median(toLibrary), "ms")}, at most ${format(Math.max(...toLibrary), "ms")}`,
+      },
     ];
   } finally {
     await host.stop();
@@ -89,4 +103,17 @@ function watchSending(text: string): void {
     requestAnimationFrame(look);
   };
   addEventListener("keydown", begin, { once: true, capture: true });
+}
+
+/** Runs in the page before all else: notes how long after the key each message left for TDLib. */
+function watchAsking(): void {
+  const times: number[] = [];
+  let pressed = 0;
+  addEventListener("keydown", ({ timeStamp }) => (pressed = timeStamp), { capture: true });
+  const { send } = WebSocket.prototype;
+  WebSocket.prototype.send = function (data) {
+    if (typeof data === "string" && data.includes('"sendMessage"')) times.push(performance.now() - pressed);
+    send.call(this, data);
+  };
+  Object.assign(globalThis, { asked: times });
 }
