@@ -79,6 +79,20 @@ it("a link that opens late doesn't take who writes by then into another chat", a
   await page.keyboard.press("Delete");
 });
 
+it("who writes before the chat's messages are there sees what they wrote, and not the first unread one", async () => {
+  await holdBack("getChatHistory");
+  await goTo("Slow Hikers");
+  await page.waitForFunction(() => gate.isWaitedFor);
+  await page.getByRole("textbox", { name: "Message…" }).last().click();
+  await page.keyboard.type("On my way");
+  await page.keyboard.press("Enter");
+  await page.evaluate(() => gate.open());
+  await page.locator("[data-bubble-row]").first().waitFor();
+  await page.waitForTimeout(500);
+  const own = page.locator("[data-bubble-row]").filter({ hasText: "On my way" });
+  expect(await own.isVisible()).toBe(true);
+});
+
 it("a message is scheduled, though its field is another one in the layout of the turned screen", async () => {
   await goTo("Canal Street 14");
   const field = page.locator("[contenteditable=true]").last();

@@ -364,6 +364,11 @@ export class ChatViewModel extends ReadableConversation {
     return !this.writing.edited && !this.isSecret && this.paidMessageStarCount === 0;
   }
 
+  /** The user has said something here since the conversation was opened. */
+  get hasSent(): boolean {
+    return this.parts.outbox.hasSent;
+  }
+
   /** What Telegram refused at once, after it was kept. Later refusals leave a failed message. */
   get sendFailures(): BroadcastView<SendFailure> {
     return this.parts.outbox.failures;

@@ -210,7 +210,9 @@ export class ChatViewState extends ChangeNotifier {
   /** The first history is there: shows the right part of it at once. */
   private open(): void {
     const { model, options, shown, unread, jumps } = this;
-    const { initialMessageId, leftAt, openAtLatest } = options;
+    const { initialMessageId, leftAt } = options;
+    // Whoever has said something by now wants to see it.
+    const openAtLatest = options.openAtLatest || model.hasSent;
     this.hasOpened = true;
     this.showsStandIn = model.showsStandIn;
     // The message itself may be deleted.
@@ -219,7 +221,7 @@ export class ChatViewState extends ChangeNotifier {
       showToast("messageReplyDeleted");
     unread.follow();
     shown.update(unread.messageId);
-    const anchor = openingAnchor({
+    const usual = openingAnchor({
       messages: model.messages,
       targetId: initialMessageId && (foundId ?? initialMessageId),
       leftAt: leftAt && { ...leftAt, messageId: foundId ?? leftAt.messageId },
@@ -229,6 +231,7 @@ export class ChatViewState extends ChangeNotifier {
       lastReadId: model.lastReadInboxMessageId,
       hasNewerMessages: model.hasNewerMessages,
     });
+    const anchor = model.hasSent ? "end" : usual;
     shown.show(anchor);
     this.newestId = shown.newestId;
     if (anchor === "end" && !this.showsStandIn) {
