@@ -16,6 +16,13 @@ interface Answer {
   readonly mentionedId?: number;
 }
 
+interface Edit {
+  readonly target: ChatMessage;
+  readonly text: ComposedText;
+  /** The text as it was last kept, or loaded. */
+  readonly kept?: ComposedText;
+}
+
 const pauseMs = 750;
 
 /**
@@ -34,7 +41,7 @@ export class Writing extends ChangeNotifier {
   private readonly turns = new Turns();
   /** Also while another message is being edited. */
   private readonly next: DraftKeeper;
-  private edit: { readonly target: ChatMessage; readonly text: ComposedText } | undefined;
+  private edit: Edit | undefined;
   private answer: Answer | undefined;
   /** The user wrote something since the conversation was opened. */
   isTouched = false;
@@ -224,7 +231,8 @@ export class Writing extends ChangeNotifier {
   /** Loads a message, as the user left it. */
   beginEdit(target: ChatMessage): void {
     this.save();
-    this.edit = { target, text: this.edits.textFor(target.id) ?? editableText(target) };
+    const text = this.edits.textFor(target.id) ?? editableText(target);
+    this.edit = { target, text, kept: text };
     this.notifyListeners();
   }
 
@@ -242,7 +250,7 @@ export class Writing extends ChangeNotifier {
     if (this.answered?.id === oldId) this.setAnswered(message, this.mentionedId);
     if (this.edit?.target.id !== oldId) return;
     this.edits.drop(oldId);
-    this.edit = { ...this.edit, target: message };
+    this.edit = { target: message, text: this.edit.text };
     this.keepEdit();
   }
 
@@ -273,8 +281,10 @@ export class Writing extends ChangeNotifier {
   }
 
   private keepEdit(): void {
-    if (!this.edit) return;
+    // Who hasn't changed anything leaves what is there: Telegram may have refused an earlier text meanwhile.
+    if (!this.edit || this.edit.text === this.edit.kept) return;
     const { target, text } = this.edit;
+    this.edit = { target, text, kept: text };
     if (sameData(text, editableText(target))) this.edits.drop(target.id);
     else this.edits.keep(target, text);
   }
