@@ -9,7 +9,7 @@ import { isDue } from "../isDue.ts";
 import type { OutboxEntry, OutboxPart } from "../OutboxEntry.ts";
 import type { OutboxList } from "../OutboxList.ts";
 import type { UnderWay } from "../UnderWay.ts";
-import { matchSent, sameMoment, serverIdBefore } from "./matchSent.ts";
+import { matchSent, serverIdBefore } from "./matchSent.ts";
 import { OwnMessages } from "./OwnMessages.ts";
 import { sourcesOf } from "./sourcesOf.ts";
 
@@ -46,7 +46,7 @@ export class EarlierRun {
     for (const entry of unsure) forwardSource(entry);
     const asked = unsure.filter(wasAsked);
     const sources = await sourcesOf(this.td, asked);
-    const match = () => matchSent(this.td.clock, asked, sources, own.except(this.list.arrived));
+    const match = () => matchSent(this.td.clock, asked, sources, own.except(this.list.arrived), own.waited);
     const refusal = asked.length > 0 ? await this.read(own, asked, match) : undefined;
     // From here on nothing may wait: TDLib tells of changes meanwhile.
     const matches = match();
@@ -84,7 +84,7 @@ export class EarlierRun {
     asked: readonly OutboxEntry[],
     match: () => Matches,
   ): Promise<void> {
-    const { last_message } = await this.td.query({ "@type": "getChat", chat_id: this.chatId });
+    await this.td.query({ "@type": "getChat", chat_id: this.chatId });
     if (asked.some(({ sendDate }) => sendDate !== undefined)) await own.readScheduled();
     // TDLib keeps what Telegram refused to send later where nobody would see that it never is.
     for (const message of match().values())
@@ -94,10 +94,6 @@ export class EarlierRun {
     if (due.length === 0) return;
     const after = Math.min(...due.map(serverIdBefore));
     const isComplete = await own.readLocal(after);
-    // What it came after is deleted, and the next messages got lower ids.
-    for (const entry of due)
-      if (serverIdBefore(entry) > (last_message?.id ?? 0))
-        entry.after = own.lastBefore(entry.date - sameMoment);
     // What waits for a line is all known here. Of what arrived, only Telegram may know.
     const found = match();
     const isMissing = asked.some(({ parts }) => parts.some((part) => !found.has(part)));

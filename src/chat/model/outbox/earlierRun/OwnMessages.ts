@@ -19,6 +19,7 @@ const mostPages = 3;
 export class OwnMessages {
   private readonly byId = new Map<number, Message>();
   private readonly deleted = new Set<number>();
+  private readonly unsent = new Set<number>();
   private readonly news: Disposable;
 
   constructor(
@@ -38,10 +39,8 @@ export class OwnMessages {
     return [...this.byId.values()].filter(({ id }) => !known.has(id));
   }
 
-  /** The id of the last one from before a time; 0 without any. */
-  lastBefore(time: number): number {
-    return Math.max(0, ...[...this.byId.values()].flatMap(({ id, date }) => (date < time ? id : [])));
-  }
+  /** In this run TDLib still had to send it: it stands wherever that put it. */
+  readonly waited = ({ id }: Message): boolean => this.unsent.has(id);
 
   wasDeleted({ id }: Message): boolean {
     return this.deleted.has(id);
@@ -113,6 +112,8 @@ export class OwnMessages {
   private see(message: Message | null | undefined, oldId = 0): void {
     if (message?.chat_id !== this.chatId || !message.is_outgoing) return;
     this.byId.delete(oldId);
+    if (oldId || message.sending_state?.["@type"] === "messageSendingStatePending")
+      this.unsent.add(message.id);
     this.byId.set(message.id, message);
   }
 

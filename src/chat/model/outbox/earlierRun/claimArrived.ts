@@ -20,7 +20,7 @@ export async function claimArrived(
     const after = serverIdBefore(entry);
     if (!(await own.readLocal(after))) await own.readRemote(after);
     const arrived = own.except(list.arrived).filter(({ sending_state }) => !sending_state);
-    const found = matchSent(td.clock, sought, sources, arrived).get(part);
+    const found = matchSent(td.clock, sought, sources, arrived, own.waited).get(part);
     if (found) list.noteArrived(found.id);
     return found !== undefined;
   } catch {

@@ -8,7 +8,7 @@ import type { OutboxEntry, OutboxPart } from "../OutboxEntry.ts";
 import { isCopy, isSameContent } from "./isSameContent.ts";
 
 /** In seconds: nobody writes on two devices so soon after each other. */
-export const sameMoment = 60;
+const sameMoment = 60;
 
 type Likeness = (part: OutboxPart, message: Message, asked: number) => boolean;
 
@@ -34,6 +34,7 @@ export function matchSent(
   asked: readonly OutboxEntry[],
   sources: ReadonlyMap<OutboxPart, Message>,
   messages: readonly Message[],
+  waited: (message: Message) => boolean,
 ): ReadonlyMap<OutboxPart, Message> {
   const found = new Map<OutboxPart, Message>();
   const free = [...messages].sort((a, b) => a.id - b.id);
@@ -44,7 +45,7 @@ export function matchSent(
         const source = sources.get(part);
         const at = free.findIndex(
           (message) =>
-            mayBeFrom(clock, entry, message) &&
+            mayBeFrom(clock, entry, message, waited(message)) &&
             isInTime(part, message) &&
             isPassedOnLike(entry, source, message) &&
             (source ? isForwardOf(source, message) : isLike(part, message, entry.date)),
@@ -86,13 +87,14 @@ function mayBeFrom(
   clock: TelegramClock,
   entry: OutboxEntry,
   { id, topic_id, scheduling_state, sending_state }: Message,
+  waited: boolean,
 ): boolean {
   const { topicId, sendDate, after = 0 } = entry;
   // TDLib takes all that Telegram is to send later for a part of "General".
   const isElsewhere = topicId !== undefined && forumTopicId(topic_id) !== topicId;
   if (scheduling_state) return sendDate !== undefined && (!isElsewhere || !sending_state);
-  if (isElsewhere) return false;
+  if (isElsewhere || !isDue(entry, clock)) return false;
   // What failed keeps its id: the user may have said the same again since.
   const hasFailed = sending_state?.["@type"] === "messageSendingStateFailed";
-  return isDue(entry, clock) && id > (hasFailed ? after : serverIdBefore(entry));
+  return waited || id > (hasFailed ? after : serverIdBefore(entry));
 }
