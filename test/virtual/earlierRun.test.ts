@@ -1,6 +1,10 @@
 import { expect, test } from "vitest";
+import { forwardAll } from "../../src/chat/model/actions/forwardMessages.ts";
+import { ChatOutbox } from "../../src/chat/model/outbox/ChatOutbox.ts";
 import { onMachine } from "./onMachine.ts";
 import { ownTexts } from "./ownTexts.ts";
+import { sendAtEnd } from "./sendAtEnd.ts";
+import { writeMeanwhile } from "./writeMeanwhile.ts";
 
 test("what the library forgot isn't taken for something older when what stood between them was deleted", () =>
   onMachine(async (machine) => {
@@ -24,4 +28,77 @@ test("what the library forgot isn't taken for something older when what stood be
     await machine.start();
     await time.pass(60_000);
     expect(ownTexts(chat)).toEqual(["At five", "ok"]);
+  }));
+
+test("what waits for a line stands once in its chat and can be taken back, while something else is looked for", () =>
+  onMachine(async (machine) => {
+    const { time } = machine;
+    const chat = machine.chat("Oscar Nyström");
+    const source = machine.chat("Canal Street 14");
+    const [, older] = source.messages.idsBelow(source.messages.newest!.id);
+    machine.setOffline(true);
+    void forwardAll(machine.run.account, source.id, [older!], chat.id);
+    await time.pass(1000);
+    const model = machine.run.open(chat.id, { openAtLatest: true });
+    await time.pass(1000);
+    void model.sendFormatted("Look", []);
+    await time.pass(100);
+    await machine.end("machine", 0);
+    await machine.start();
+    const next = machine.run.open(chat.id, { openAtLatest: true });
+    await time.pass(5000);
+    const shown = next.messages.filter(({ text }) => text === "Look");
+    expect(shown).toHaveLength(1);
+
+    void next.cancelSendingMessage(shown[0]!.id);
+    await time.pass(100);
+    await machine.end("machine", 0);
+    machine.isOffline = false;
+    await machine.start();
+    await time.pass(60_000);
+    expect(ownTexts(chat)).not.toContain("Look");
+  }));
+
+test("what is looked for once more isn't taken for the same words that were said since", () =>
+  onMachine(async (machine) => {
+    const { answers, time } = machine;
+    const chat = machine.chat("Slow Hikers");
+    await sendAtEnd(machine, chat, "ok", { arrives: false });
+    chat.messages.remove(chat.messages.newest!.id);
+    writeMeanwhile(machine, chat, 300);
+    const questions = ["getChatHistory", "searchChatMessages"];
+    for (const name of questions) answers[name] = { refused: 1 };
+    await machine.start(20);
+    await time.pass(60_000);
+    const outbox = ChatOutbox.of(machine.run.account, chat.id);
+    const [unknown] = outbox.entries;
+    expect(unknown).toMatchObject({ state: "refused", mayHaveArrived: true });
+
+    for (const name of questions) delete answers[name];
+    answers.sendMessage = { takes: 20_000 };
+    void machine.run.open(chat.id, { openAtLatest: true }).sendFormatted("ok", []);
+    await time.pass(1000);
+    void outbox.retry(unknown!, 0);
+    await time.pass(60_000);
+    expect(ownTexts(chat)).toEqual(["ok", "ok"]);
+  }));
+
+test("what was forwarded stands there once, though the library dies again while its source is loaded", () =>
+  onMachine(async (machine) => {
+    const { answers, time } = machine;
+    const chat = machine.chat("Oscar Nyström");
+    const source = machine.chat("Canal Street 14");
+    const [, older] = source.messages.idsBelow(source.messages.newest!.id);
+    answers.sendMessage = { takes: 60_000 };
+    void forwardAll(machine.run.account, source.id, [older!], chat.id);
+    await time.pass(100);
+    await machine.end("machine", 0);
+    delete answers.sendMessage;
+    answers.getMessage = { takes: 5000 };
+    await machine.start();
+    await time.pass(1000);
+    await machine.end("library", 30);
+    await machine.start();
+    await time.pass(60_000);
+    expect(ownTexts(chat)).toHaveLength(1);
   }));

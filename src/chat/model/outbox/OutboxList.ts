@@ -15,6 +15,8 @@ export class OutboxList {
   edits: readonly TextEdit[];
   /** What arrived while something else was under way: the next run mustn't take it for that. */
   arrived: readonly number[];
+  /** What answers a message by an id from an earlier run, which may be another one's by now. */
+  readonly olderAnswers: Set<OutboxEntry>;
   /** What only another version knows: it waits for that. */
   readonly foreign: ForeignOutbox;
   /** The chat's newest message; undefined while unknown. */
@@ -26,6 +28,9 @@ export class OutboxList {
   ) {
     const stored = outboxMemory.get(owner, chatId);
     this.entries = stored?.entries.map(asLeft) ?? [];
+    this.olderAnswers = new Set(
+      this.entries.filter(({ state, replyTo }) => state === "unsure" && replyTo !== undefined),
+    );
     this.edits = stored?.edits ?? [];
     this.arrived = stored?.arrived ?? [];
     this.foreign = stored?.foreign ?? { entries: [], edits: [] };

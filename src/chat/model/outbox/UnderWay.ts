@@ -101,7 +101,8 @@ export class UnderWay {
     entry.reason = error.message;
     this.list.changed();
     // After a minute of errors that say nothing of the message, TDLib gives up: Telegram may have it all the same.
-    const hasArrived = error.isPassing && (await claimArrived(this.td, this.chatId, this.list, entry, part));
+    const hasArrived =
+      error.isPassing && (await claimArrived(this.td, this.chatId, this.list, this, entry, part));
     if (hasArrived || isOriginalDeleted(part, error)) void this.deleteMessage(failedId);
     if (!this.isOutOfSight(entry)) await delay(writingMs);
     this.conclude(entry);
@@ -170,7 +171,7 @@ export class UnderWay {
   /** Answers and edits stay with their messages. */
   private rename(oldId: number, id: number): void {
     for (const entry of this.list.entries)
-      if (entry.replyTo === oldId && entry.state !== "unsure") entry.replyTo = id;
+      if (entry.replyTo === oldId && !this.list.olderAnswers.has(entry)) entry.replyTo = id;
     this.edits.rename(oldId, id);
   }
 

@@ -5,13 +5,14 @@ import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../../tdlib/TdError.ts";
 import { contents } from "../../sending/contents.ts";
 import type { Answers } from "../Answers.ts";
-import { isDue } from "../isDue.ts";
+import { hasFailed } from "../hasFailed.ts";
+import { messagesOf } from "../messagesOf.ts";
 import type { OutboxEntry, OutboxPart } from "../OutboxEntry.ts";
 import type { OutboxList } from "../OutboxList.ts";
 import type { UnderWay } from "../UnderWay.ts";
-import { matchSent, serverIdBefore } from "./matchSent.ts";
+import { serverIdBefore } from "./matchSent.ts";
 import { OwnMessages } from "./OwnMessages.ts";
-import { sourcesOf } from "./sourcesOf.ts";
+import { SentSearch } from "./SentSearch.ts";
 
 const longestPauseMs = 60_000;
 
@@ -36,86 +37,86 @@ export class EarlierRun {
   }
 
   get isUnsure(): boolean {
-    return this.list.entries.some(({ state }) => state === "unsure");
+    return this.list.entries.some(isUnsure);
   }
 
   /** Fails when the library died before. */
   async findOut(): Promise<void> {
     const own = this.own ?? new OwnMessages(this.td, this.chatId);
-    const unsure = this.list.entries.filter(({ state }) => state === "unsure");
+    const unsure = this.list.entries.filter(isUnsure);
     for (const entry of unsure) forwardSource(entry);
     const asked = unsure.filter(wasAsked);
-    const sources = await sourcesOf(this.td, asked);
-    const match = () => matchSent(this.td.clock, asked, sources, own.except(this.list.arrived), own.waited);
-    const refusal = asked.length > 0 ? await this.read(own, asked, match) : undefined;
-    // From here on nothing may wait: TDLib tells of changes meanwhile.
-    const matches = match();
-    rename(unsure, matches);
-    for (const entry of unsure) this.goOn(entry, matches, own, refusal);
-    for (const { id, sending_state } of matches.values()) if (!sending_state) this.list.noteArrived(id);
+    own.ruleOut(this.list.arrived);
+    own.ruleOut(this.list.entries.filter((entry) => !asked.includes(entry)).flatMap(messagesOf));
+    const refusal = asked.length > 0 ? await this.look(own, asked) : undefined;
+    for (const entry of this.leftOf(unsure)) this.sendRest(entry, own, refusal);
+    this.list.olderAnswers.clear();
     this.list.changed();
-    for (const [part, message] of matches)
-      if (part.id !== undefined) this.underWay.named.add({ part, message });
     own.dispose();
     this.own = undefined;
   }
 
-  /** Goes on until Telegram answers: whoever guesses sends something twice. Gives the reason why it never will. */
-  private async read(
-    own: OwnMessages,
-    asked: readonly OutboxEntry[],
-    match: () => Matches,
-  ): Promise<TdError | undefined> {
-    for (let attempt = 0; ; attempt++) {
-      try {
-        await this.readOnce(own, asked, match);
-        return undefined;
-      } catch (error) {
-        if (!(error instanceof TdError)) throw error;
-        if (!error.isPassing) return error;
-        await delay(error.retryAfter * 1000 || (retryPause(attempt) ?? longestPauseMs));
-      }
+  /** Gives the reason why nobody will tell what became of the rest. */
+  private async look(own: OwnMessages, asked: readonly OutboxEntry[]): Promise<TdError | undefined> {
+    const search = new SentSearch(this.td, this.chatId, own, this.underWay);
+    const unreadable = await insist(() => search.readDisk(asked));
+    // The chat shows these already, and for the others there may be no line for hours.
+    const inChat = asked.filter(({ sendDate }) => sendDate === undefined);
+    this.takeFound(inChat, search.match(inChat, search.isOnDisk), own);
+    const missing = this.leftOf(asked);
+    if (unreadable || missing.length === 0) return unreadable;
+    const refusal = await insist(() => search.askTelegram(missing));
+    this.takeFound(missing, search.match(missing), own);
+    return refusal;
+  }
+
+  private leftOf(entries: readonly OutboxEntry[]): readonly OutboxEntry[] {
+    return entries.filter((entry) => this.list.entries.includes(entry));
+  }
+
+  /** What has a message goes its way with that; the rest stays. Nothing may wait here: TDLib tells of changes meanwhile. */
+  private takeFound(entries: readonly OutboxEntry[], matches: Matches, own: OwnMessages): void {
+    if (matches.size === 0) return;
+    this.rename(matches);
+    for (const entry of entries) this.divide(entry, matches, own);
+    for (const message of matches.values()) {
+      own.ruleOut([message.id]);
+      if (!message.sending_state) this.list.noteArrived(message.id);
+    }
+    this.list.changed();
+    for (const [part, message] of matches)
+      if (part.id !== undefined) this.underWay.named.add({ part, message });
+  }
+
+  /** TDLib gives the ids of waiting messages anew at each start; answers stay with their messages. */
+  private rename(matches: Matches): void {
+    const ids = new Map<number, number>();
+    for (const [part, { id }] of matches) {
+      if (part.id !== undefined) ids.set(part.id, id);
+      part.id = id;
+      part.failedId = undefined;
+    }
+    for (const entry of this.list.olderAnswers) {
+      const id = ids.get(entry.replyTo!);
+      if (id === undefined) continue;
+      entry.replyTo = id;
+      this.list.olderAnswers.delete(entry);
     }
   }
 
-  /** Asks Telegram only for what isn't on the disk. */
-  private async readOnce(
-    own: OwnMessages,
-    asked: readonly OutboxEntry[],
-    match: () => Matches,
-  ): Promise<void> {
-    await this.td.query({ "@type": "getChat", chat_id: this.chatId });
-    if (asked.some(({ sendDate }) => sendDate !== undefined)) await own.readScheduled();
-    // TDLib keeps what Telegram refused to send later where nobody would see that it never is.
-    for (const message of match().values())
-      if (message.scheduling_state && hasFailed(message) && (await this.underWay.deleteMessage(message.id)))
-        own.forget(message);
-    const due = asked.filter((entry) => isDue(entry, this.td.clock));
-    if (due.length === 0) return;
-    const after = Math.min(...due.map(serverIdBefore));
-    const isComplete = await own.readLocal(after);
-    // What waits for a line is all known here. Of what arrived, only Telegram may know.
-    const found = match();
-    const isMissing = asked.some(({ parts }) => parts.some((part) => !found.has(part)));
-    if (isMissing && !isComplete) await own.readRemote(after);
-  }
-
-  /** Only what nobody has is sent again. */
-  private goOn(entry: OutboxEntry, matches: Matches, own: OwnMessages, refusal: TdError | undefined): void {
+  private divide(entry: OutboxEntry, matches: Matches, own: OwnMessages): void {
     const pending: OutboxPart[] = [];
     const failed: OutboxPart[] = [];
-    const missing: OutboxPart[] = [];
     for (const part of entry.parts) {
       const message = matches.get(part);
-      const isThere = message && !own.wasDeleted(message);
+      if (!message) continue;
+      const isThere = !own.wasDeleted(message);
       if (isThere && isPending(message)) pending.push(part);
       else if (isThere && hasFailed(message)) failed.push(part);
-      else if (!message && !part.takenBackAt) missing.push(part);
+      // Telegram has it: nothing stands for it any more.
+      else part.id = undefined;
       if (isThere && part.takenBackAt) void this.underWay.deleteMessage(message.id);
     }
-    // Telegram has the others: nothing stands for them any more.
-    for (const part of entry.parts)
-      if (!pending.includes(part) && !failed.includes(part)) part.id = undefined;
     for (const part of failed) part.failedId = part.id;
     // Once it fails, it is known by standing behind what it came after: that has another id now, too.
     const after = Math.min(entry.after ?? 0, ...pending.map(({ id = 0 }) => id - 1));
@@ -127,12 +128,28 @@ export class EarlierRun {
       others.filter(({ parts }) => parts.length > 0),
       entry,
     );
-    entry.parts = missing;
+    entry.parts = entry.parts.filter((part) => !matches.has(part));
+    if (entry.parts.length === 0) this.finish(entry);
+  }
+
+  private finish(entry: OutboxEntry): void {
+    this.list.remove(entry);
+    this.answers.settle(entry, true);
+  }
+
+  /** Only what nobody has is sent again. */
+  private sendRest(entry: OutboxEntry, own: OwnMessages, refusal: TdError | undefined): void {
+    entry.parts = entry.parts.filter(({ takenBackAt }) => !takenBackAt);
+    for (const part of entry.parts) {
+      part.id = undefined;
+      part.failedId = undefined;
+    }
+    if (entry.parts.length === 0) {
+      this.finish(entry);
+      return;
+    }
     entry.state = "waiting";
-    if (missing.length === 0) {
-      this.list.remove(entry);
-      this.answers.settle(entry, true);
-    } else if (wasAsked(entry) && refusal) {
+    if (wasAsked(entry) && refusal) {
       // The user decides, and then it is looked for once more.
       entry.mayHaveArrived = true;
       this.answers.refuse(entry, refusal);
@@ -141,20 +158,23 @@ export class EarlierRun {
   }
 }
 
-const wasAsked = ({ after }: OutboxEntry) => after !== undefined;
-
-/** TDLib gives the ids of waiting messages anew at each start; answers stay with their messages. */
-function rename(entries: readonly OutboxEntry[], matches: Matches): void {
-  const ids = new Map<number, number>();
-  for (const part of entries.flatMap(({ parts }) => parts)) {
-    const id = matches.get(part)?.id;
-    if (part.id !== undefined && id !== undefined) ids.set(part.id, id);
-    part.id = id;
-    part.failedId = undefined;
+/** Goes on until there is an answer: whoever guesses sends something twice. Gives the reason why there never will be. */
+async function insist(read: () => Promise<void>): Promise<TdError | undefined> {
+  for (let attempt = 0; ; attempt++) {
+    try {
+      await read();
+      return undefined;
+    } catch (error) {
+      if (!(error instanceof TdError)) throw error;
+      if (!error.isPassing) return error;
+      await delay(error.retryAfter * 1000 || (retryPause(attempt) ?? longestPauseMs));
+    }
   }
-  for (const entry of entries)
-    if (entry.replyTo !== undefined) entry.replyTo = ids.get(entry.replyTo) ?? entry.replyTo;
 }
+
+const isUnsure = ({ state }: OutboxEntry) => state === "unsure";
+
+const wasAsked = ({ after }: OutboxEntry) => after !== undefined;
 
 /** A file has another number in each run: its message is sent instead. */
 function forwardSource(entry: OutboxEntry): void {
@@ -166,5 +186,3 @@ function forwardSource(entry: OutboxEntry): void {
 }
 
 const isPending = ({ sending_state }: Message) => sending_state?.["@type"] === "messageSendingStatePending";
-
-const hasFailed = ({ sending_state }: Message) => sending_state?.["@type"] === "messageSendingStateFailed";

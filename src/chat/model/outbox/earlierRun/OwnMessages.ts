@@ -19,6 +19,7 @@ const mostPages = 3;
 export class OwnMessages {
   private readonly byId = new Map<number, Message>();
   private readonly deleted = new Set<number>();
+  private readonly ruledOut = new Set<number>();
   private readonly unsent = new Set<number>();
   private readonly news: Disposable;
 
@@ -33,10 +34,9 @@ export class OwnMessages {
     this.news.dispose();
   }
 
-  /** Also what is deleted by now. */
-  except(ids: readonly number[]): readonly Message[] {
-    const known = new Set(ids);
-    return [...this.byId.values()].filter(({ id }) => !known.has(id));
+  /** What may be what is looked for, also if it is deleted by now. */
+  get candidates(): readonly Message[] {
+    return [...this.byId.values()].filter(({ id }) => !this.ruledOut.has(id));
   }
 
   /** In this run TDLib still had to send it: it stands wherever that put it. */
@@ -51,8 +51,9 @@ export class OwnMessages {
     return [...this.deleted].some((one) => one > id && one % messageIdStep === 0 && !this.byId.has(one));
   }
 
-  forget({ id }: Message): void {
-    this.byId.delete(id);
+  /** It is known what these are, whatever ids they get. */
+  ruleOut(ids: readonly number[]): void {
+    for (const id of ids) this.ruledOut.add(id);
   }
 
   /** Reads what TDLib has on its disk. True when that is everything after a message. */
@@ -112,6 +113,7 @@ export class OwnMessages {
   private see(message: Message | null | undefined, oldId = 0): void {
     if (message?.chat_id !== this.chatId || !message.is_outgoing) return;
     this.byId.delete(oldId);
+    if (this.ruledOut.has(oldId)) this.ruledOut.add(message.id);
     if (oldId || message.sending_state?.["@type"] === "messageSendingStatePending")
       this.unsent.add(message.id);
     this.byId.set(message.id, message);

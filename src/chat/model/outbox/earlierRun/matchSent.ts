@@ -3,9 +3,11 @@ import { forumTopicId } from "../../../../records/forumTopicId.ts";
 import { messageIdStep } from "../../../../tdlib/messageIdStep.ts";
 import type { TelegramClock } from "../../../../tdlib/TelegramClock.ts";
 import { shownKind } from "../../sending/localContent.ts";
+import { hasFailed } from "../hasFailed.ts";
 import { isDue } from "../isDue.ts";
 import type { OutboxEntry, OutboxPart } from "../OutboxEntry.ts";
 import { isCopy, isSameContent } from "./isSameContent.ts";
+import type { OwnMessages } from "./OwnMessages.ts";
 
 /** In seconds: nobody writes on two devices so soon after each other. */
 const sameMoment = 60;
@@ -13,39 +15,40 @@ const sameMoment = 60;
 type Likeness = (part: OutboxPart, message: Message, asked: number) => boolean;
 
 /** By what a message is known, the surest first. */
-const likenesses: readonly Likeness[] = [
+const sure: readonly Likeness[] = [
   ({ content }, message) => isSameContent(content, message.content),
   // Pictures of one shape are told apart by their files, as long as these lie where they did.
   ({ content }, message) => isSameContent(content, message.content, true),
-  // It arrived as the program ended, and was put right on another device.
-  ({ content }, message, asked) =>
-    message.edit_date > 0 &&
-    message.content["@type"] === shownKind(content) &&
-    Math.abs(message.date - asked) < sameMoment,
 ];
+
+/** It arrived as the program ended, and was put right on another device. */
+const wasEdited: Likeness = ({ content }, message, asked) =>
+  message.edit_date > 0 &&
+  message.content["@type"] === shownKind(content) &&
+  Math.abs(message.date - asked) < sameMoment;
 
 /**
  * The messages that became of what an earlier run asked for. TDLib can't say what it was asked, so they are compared with
  * what was sent: each part, in its order, gets the oldest one that is like it. `sources` are the messages that were
- * forwarded.
+ * forwarded. Only when all messages are known, one may have been edited: else it may be something else.
  */
 export function matchSent(
   clock: TelegramClock,
   asked: readonly OutboxEntry[],
   sources: ReadonlyMap<OutboxPart, Message>,
-  messages: readonly Message[],
-  waited: (message: Message) => boolean,
+  own: Pick<OwnMessages, "candidates" | "waited">,
+  areAllKnown: boolean,
 ): ReadonlyMap<OutboxPart, Message> {
   const found = new Map<OutboxPart, Message>();
-  const free = [...messages].sort((a, b) => a.id - b.id);
-  for (const isLike of likenesses)
+  const free = [...own.candidates].sort((a, b) => a.id - b.id);
+  for (const isLike of areAllKnown ? [...sure, wasEdited] : sure)
     for (const entry of asked)
       for (const part of entry.parts) {
         if (found.has(part)) continue;
         const source = sources.get(part);
         const at = free.findIndex(
           (message) =>
-            mayBeFrom(clock, entry, message, waited(message)) &&
+            mayBeFrom(clock, entry, message, own.waited(message)) &&
             isInTime(part, message) &&
             isPassedOnLike(entry, source, message) &&
             (source ? isForwardOf(source, message) : isLike(part, message, entry.date)),
@@ -83,18 +86,13 @@ function isInTime({ takenBackAt }: OutboxPart, { sending_state, date }: Message)
 /** The id of a message that waited counts for nothing: TDLib gives these anew at each start. */
 export const serverIdBefore = ({ after = 0 }: OutboxEntry) => after - (after % messageIdStep);
 
-function mayBeFrom(
-  clock: TelegramClock,
-  entry: OutboxEntry,
-  { id, topic_id, scheduling_state, sending_state }: Message,
-  waited: boolean,
-): boolean {
+function mayBeFrom(clock: TelegramClock, entry: OutboxEntry, message: Message, waited: boolean): boolean {
+  const { id, topic_id, scheduling_state, sending_state } = message;
   const { topicId, sendDate, after = 0 } = entry;
   // TDLib takes all that Telegram is to send later for a part of "General".
   const isElsewhere = topicId !== undefined && forumTopicId(topic_id) !== topicId;
   if (scheduling_state) return sendDate !== undefined && (!isElsewhere || !sending_state);
   if (isElsewhere || !isDue(entry, clock)) return false;
   // What failed keeps its id: the user may have said the same again since.
-  const hasFailed = sending_state?.["@type"] === "messageSendingStateFailed";
-  return waited || id > (hasFailed ? after : serverIdBefore(entry));
+  return waited || id > (hasFailed(message) ? after : serverIdBefore(entry));
 }

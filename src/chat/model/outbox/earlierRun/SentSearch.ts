@@ -1,0 +1,68 @@
+import type { Message } from "../../../../../protocol/generated/td.ts";
+import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
+import { TdError } from "../../../../tdlib/TdError.ts";
+import { hasFailed } from "../hasFailed.ts";
+import { isDue } from "../isDue.ts";
+import type { OutboxEntry, OutboxPart } from "../OutboxEntry.ts";
+import type { UnderWay } from "../UnderWay.ts";
+import { matchSent, serverIdBefore } from "./matchSent.ts";
+import type { OwnMessages } from "./OwnMessages.ts";
+
+/** Looks for the messages that became of what an earlier run asked for: on TDLib's disk, then at Telegram. */
+export class SentSearch {
+  /** The messages that were forwarded, by which their copies are known. */
+  private readonly sources = new Map<OutboxPart, Message>();
+  /** Whether everything that was sent since is there. */
+  isOnDisk = false;
+
+  constructor(
+    private readonly td: TdAccount,
+    private readonly chatId: number,
+    private readonly own: OwnMessages,
+    private readonly underWay: UnderWay,
+  ) {}
+
+  match(entries: readonly OutboxEntry[], areAllKnown = true): ReadonlyMap<OutboxPart, Message> {
+    return matchSent(this.td.clock, entries, this.sources, this.own, areAllKnown);
+  }
+
+  async readDisk(entries: readonly OutboxEntry[]): Promise<void> {
+    await this.td.query({ "@type": "getChat", chat_id: this.chatId });
+    await this.findSources(entries, "getMessageLocally");
+    this.isOnDisk = await this.own.readLocal(firstAfter(entries));
+  }
+
+  /** What waits for a line is all on the disk. Of what arrived, only Telegram may know. */
+  async askTelegram(entries: readonly OutboxEntry[]): Promise<void> {
+    await this.findSources(entries, "getMessage");
+    if (entries.some(({ sendDate }) => sendDate !== undefined)) await this.own.readScheduled();
+    // TDLib keeps what Telegram refused to send later where nobody would see that it never is.
+    for (const message of this.match(entries).values())
+      if (message.scheduling_state && hasFailed(message) && (await this.underWay.deleteMessage(message.id)))
+        this.own.ruleOut([message.id]);
+    const found = this.match(entries);
+    const missing = entries.filter(
+      (entry) => isDue(entry, this.td.clock) && entry.parts.some((part) => !found.has(part)),
+    );
+    if (!this.isOnDisk && missing.length > 0) await this.own.readRemote(firstAfter(missing));
+  }
+
+  private async findSources(
+    entries: readonly OutboxEntry[],
+    request: "getMessage" | "getMessageLocally",
+  ): Promise<void> {
+    for (const part of entries.flatMap(({ parts }) => parts)) {
+      if (part.content["@type"] !== "inputMessageForwarded" || this.sources.has(part)) continue;
+      const { from_chat_id: chat_id, message_id } = part.content;
+      try {
+        this.sources.set(part, await this.td.query({ "@type": request, chat_id, message_id }));
+      } catch (error) {
+        // It is deleted, or not on the disk.
+        if (!(error instanceof TdError) || error.isPassing) throw error;
+      }
+    }
+  }
+}
+
+/** All of them stand behind this message. */
+const firstAfter = (entries: readonly OutboxEntry[]) => Math.min(...entries.map(serverIdBefore));
