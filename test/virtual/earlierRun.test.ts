@@ -1,7 +1,11 @@
 import { expect, test } from "vitest";
+import type * as td from "../../protocol/generated/td.ts";
+import { make } from "../../simulator/core/make.ts";
 import { forwardAll } from "../../src/chat/model/actions/forwardMessages.ts";
 import { ChatOutbox } from "../../src/chat/model/outbox/ChatOutbox.ts";
+import { savedMessages } from "./deeds/places.ts";
 import { onMachine } from "./onMachine.ts";
+import { ownMessages } from "./ownMessages.ts";
 import { ownTexts } from "./ownTexts.ts";
 import { sendAtEnd } from "./sendAtEnd.ts";
 import { writeMeanwhile } from "./writeMeanwhile.ts";
@@ -101,4 +105,30 @@ test("what was forwarded stands there once, though the library dies again while 
     await machine.start();
     await time.pass(60_000);
     expect(ownTexts(chat)).toHaveLength(1);
+  }));
+
+test("what was forwarded from one's own notes isn't taken for the same words that Telegram refused", () =>
+  onMachine(async (machine) => {
+    const { answers, time } = machine;
+    const notes = machine.chat(savedMessages);
+    const chat = machine.chat("Oscar Nyström");
+    void machine.run.open(notes.id, { openAtLatest: true }).sendFormatted("ok", []);
+    await time.pass(1000);
+    answers.sendMessage = { takes: 60_000 };
+    void forwardAll(machine.run.account, notes.id, [notes.messages.newest!.id], chat.id);
+    await time.pass(100);
+    void machine.run.open(chat.id, { openAtLatest: true }).sendFormatted("ok", []);
+    await time.pass(100);
+    await machine.end("machine", 0);
+    // The next library hears of both answers before anybody looks.
+    const [said, forwarded] = ownMessages(chat);
+    for (const { id } of [said!, forwarded!]) chat.messages.remove(id);
+    const error = { "@type": "error", code: 400, message: "REFUSED" } as const;
+    const sending_state = make<td.messageSendingStateFailed>({ "@type": "messageSendingStateFailed", error });
+    chat.messages.put({ ...said!, id: said!.id + 1, sending_state });
+    chat.messages.put({ ...forwarded!, id: chat.nextServerMessageId(), sending_state: undefined });
+    delete answers.sendMessage;
+    await machine.start();
+    await time.pass(60_000);
+    expect(ownTexts(chat)).toEqual(["ok", "ok"]);
   }));

@@ -12,17 +12,22 @@ import type { OwnMessages } from "./OwnMessages.ts";
 /** In seconds: nobody writes on two devices so soon after each other. */
 const sameMoment = 60;
 
-type Likeness = (part: OutboxPart, message: Message, asked: number) => boolean;
+/** `source` is the message that was forwarded. */
+type Likeness = (part: OutboxPart, message: Message, source: Message | undefined, asked: number) => boolean;
 
 /** By what a message is known, the surest first. */
 const sure: readonly Likeness[] = [
-  ({ content }, message) => isSameContent(content, message.content),
-  // Pictures of one shape are told apart by their files, as long as these lie where they did.
-  ({ content }, message) => isSameContent(content, message.content, true),
+  ({ content }, message, source) =>
+    source ? isForwardOf(source, message) : isSameContent(content, message.content),
+  // Pictures of one shape are told apart by their files, as long as these lie where they did. A copy is like anything that
+  // was said in the same words.
+  ({ content }, message, source) =>
+    source ? isCopyOf(source, message) : isSameContent(content, message.content, true),
 ];
 
 /** It arrived as the program ended, and was put right on another device. */
-const wasEdited: Likeness = ({ content }, message, asked) =>
+const wasEdited: Likeness = ({ content }, message, source, asked) =>
+  !source &&
   message.edit_date > 0 &&
   message.content["@type"] === shownKind(content) &&
   Math.abs(message.date - asked) < sameMoment;
@@ -51,7 +56,7 @@ export function matchSent(
             mayBeFrom(clock, entry, message, own.waited(message)) &&
             isInTime(part, message) &&
             isPassedOnLike(entry, source, message) &&
-            (source ? isForwardOf(source, message) : isLike(part, message, entry.date)),
+            isLike(part, message, source, entry.date),
         );
         if (at >= 0) found.set(part, free.splice(at, 1)[0]!);
       }
@@ -68,10 +73,12 @@ function isPassedOnLike({ forwarded }: OutboxEntry, source: Message | undefined,
 
 /** Either may have been put right since, but their date stays. */
 function isForwardOf(source: Message, { content, forward_info }: Message): boolean {
-  if (!forward_info) return isCopy(source.content, content);
   const { date } = source.forward_info ?? source;
-  return content["@type"] === source.content["@type"] && forward_info.date === date;
+  return content["@type"] === source.content["@type"] && forward_info?.date === date;
 }
+
+const isCopyOf = (source: Message, { content, forward_info }: Message): boolean =>
+  !forward_info && isCopy(source.content, content);
 
 function senderIdOf(message: Message | undefined): number | undefined {
   const { sender_id, is_outgoing } = message ?? {};
