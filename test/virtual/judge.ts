@@ -21,7 +21,7 @@ import { nameOf, type Place, textIn, wordsIn } from "./Words.ts";
 const patienceMs = 60_000;
 /** Until a chat shows what it was asked for, also when everything takes its time between the library and the page. */
 const pageMs = 5000;
-const mostPages = 10;
+const mostPages = 40;
 const mostRetries = 60;
 
 type Homes = Map<string, string[]>;
