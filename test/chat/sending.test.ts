@@ -77,7 +77,7 @@ test("what is done with a message while it is being sent counts for the message 
   expect(model.message(id)).toBe(sent);
   expect(selection.ids).toEqual([sent.id]);
   void model.deleteMessages([id]);
-  expect(account.sent("deleteMessages").at(-1)).toMatchObject({ message_ids: [sent.id] });
+  await expect.poll(() => account.sent("deleteMessages").at(-1)).toMatchObject({ message_ids: [sent.id] });
   expect(selection.isActive).toBe(false);
 });
 
@@ -542,6 +542,7 @@ test("a message taken back before TDLib has answered is not sent", async () => {
   const before = model.messages;
   const isTakenBack = account.until((update) => update["@type"] === "updateDeleteMessages");
   model.sendFormatted("Oops", []);
+  await vi.waitUntil(() => account.sent("sendMessage").length > 0, { interval: 1 });
   await model.cancelSendingMessage(model.messages.at(-1)!.id);
   await isTakenBack;
   expect(model.messages.map(({ id }) => id)).toEqual(before.map(({ id }) => id));

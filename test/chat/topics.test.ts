@@ -286,8 +286,8 @@ test("what is written in a topic that Telegram can't tell of at first gets there
   await model.writing.whenKnown;
   model.onDisappear();
   const topic = { chat_id: model.chatId, forum_topic_id: seeds } as const;
-  const { draft_message } = await account.client.query({ "@type": "getForumTopic", ...topic });
-  expect(JSON.stringify(draft_message)).toContain("Beans?");
+  const atTelegram = () => account.client.query({ "@type": "getForumTopic", ...topic });
+  await expect.poll(async () => JSON.stringify(await atTelegram())).toContain("Beans?");
   account.close();
 });
 

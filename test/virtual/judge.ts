@@ -120,7 +120,9 @@ function readMessages(walk: Walk, { title, user }: Place, chat: Chat, add: Add):
     const isSecond = words.some(({ edited }) => edited !== undefined && edited !== message.id);
     for (const word of words) {
       word.isRepeated ||= isSecond;
-      if (word.takenBackAt) walk.fault(`${word.text} was taken back, and is in ${title}`);
+      // What the phone wrote on from in that moment went out twice, and one of them was taken back.
+      if (word.takenBackAt && !walk.words.isContested(word))
+        walk.fault(`${word.text} was taken back, and is in ${title}`);
     }
     for (const { edited, isLate, sent = 0, answers } of words) {
       if (edited || isLate) continue;

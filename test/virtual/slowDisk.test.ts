@@ -38,6 +38,19 @@ test.each([0, 1, 2, 3, 4, 5, 6, 8, 12])(
     }),
 );
 
+test("what is written right after Enter stays when the library ends before it was told", () =>
+  onDisk(700, async (machine, model) => {
+    model.setDraft("Sent", []);
+    await machine.time.pass(5000);
+    void model.sendFormatted("Sent", []);
+    await machine.time.pass(10);
+    model.setDraft("Next", []);
+    model.onDisappear();
+    await machine.time.pass(1200);
+    await machine.end("library", 0);
+    expect((await begin(machine)).draftText).toBe("Next");
+  }));
+
 const stops = [10, 300, 710, 1000, 1390, 1500];
 
 test.each(stops)("what goes out from elsewhere is there once when the machine stops after %i ms", (ms) =>

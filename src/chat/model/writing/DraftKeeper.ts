@@ -153,6 +153,8 @@ export class DraftKeeper extends ChangeNotifier {
   private async isAtTelegram({ text }: ComposedText): Promise<boolean> {
     const { people, td } = this.account;
     const { chatId: chat_id, topicId: forum_topic_id } = this.place;
+    // Until then Telegram may not have been told.
+    await whenSaved(td.preferences);
     if (forum_topic_id === undefined) {
       // What is asked later is answered later.
       await td.whenUpToDate();
