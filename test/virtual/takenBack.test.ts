@@ -51,3 +51,25 @@ test("what was taken back before the line was cut doesn't stay at Telegram when 
     await time.pass(60_000);
     expect(ownTexts(chat)).toEqual([]);
   }));
+
+test("what was taken back as it arrived is deleted by the next run, when the program ends in that moment", () =>
+  onMachine(async (machine) => {
+    const { answers, time } = machine;
+    const chat = machine.chat("Oscar Nyström");
+    const model = machine.run.open(chat.id, { openAtLatest: true });
+    await time.pass(1000);
+    answers.sendMessage = { takes: 1000 };
+    void model.sendFormatted("Taken back", []);
+    await time.pass(500);
+    // From here on nothing leaves the page in time.
+    const { library } = machine.run;
+    const send = library.send.bind(library);
+    library.send = (client, request) => void (request.includes("deleteMessages") || send(client, request));
+    void model.cancelSendingMessage(model.messages.at(-1)!.id);
+    await time.pass(1000);
+    await machine.end("machine", 0);
+    expect(ownTexts(chat)).toEqual(["Taken back"]);
+    await machine.start();
+    await time.pass(60_000);
+    expect(ownTexts(chat)).toEqual([]);
+  }));

@@ -1,6 +1,7 @@
 import type { Message } from "../../../../protocol/generated/td.ts";
 import { Broadcast } from "../../../base/Broadcast.ts";
 import type { Disposable } from "../../../base/Disposable.ts";
+import { reportError } from "../../../base/reportError.ts";
 import { delay } from "../../../base/timing.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
@@ -63,6 +64,13 @@ export class UnderWay {
       () => true,
       (error) => !(error instanceof TdLostError),
     );
+  }
+
+  /** Until it is gone, the next run may have to delete it. */
+  private async deleteArrived(part: OutboxPart, messageId: number): Promise<void> {
+    part.id = messageId;
+    this.list.changed();
+    if (await this.deleteMessage(messageId)) this.finish(messageId, messageId);
   }
 
   /** Its message has arrived, and has another id now; or it is deleted. */
@@ -185,7 +193,9 @@ export class UnderWay {
       if (message.chat_id !== this.chatId) return;
       if (!message.scheduling_state) this.list.noteNewest(message.id);
       this.rename(old_message_id, message.id);
-      if (this.finish(old_message_id, message.id)?.takenBackAt) void this.deleteMessage(message.id);
+      const { part } = this.find(old_message_id);
+      if (part?.takenBackAt) this.deleteArrived(part, message.id).catch(reportError);
+      else this.finish(old_message_id, message.id);
     },
     updateMessageSendFailed: ({ message, old_message_id, error }) => {
       if (message.chat_id !== this.chatId) return;
