@@ -74,16 +74,15 @@ export class UnderWay {
   }
 
   /** Its message has arrived, and has another id now; or it is deleted. */
-  finish(messageId: number, finalId?: number): OutboxPart | undefined {
+  finish(messageId: number, finalId?: number): void {
     const { entry, part } = this.find(messageId);
-    if (!entry || !part) return undefined;
+    if (!entry || !part) return;
     if (entry.sendDate === undefined && finalId !== undefined)
       for (const later of this.list.entries.slice(this.list.entries.indexOf(entry) + 1))
         if (later.state === "refused") later.after = Math.max(later.after ?? 0, finalId);
     this.list.removePart(entry, part);
     if (finalId !== undefined) this.list.noteArrived(finalId);
     this.conclude(entry);
-    return part;
   }
 
   /**
