@@ -45,7 +45,11 @@ it.each(["Forward", "Delete"])(
   "what opens late after “%s” doesn't follow the user into another chat",
   async (name) => {
     await goTo("Canal Street 14");
-    await page.locator("[data-bubble-row] [class*=content]").last().click({ button: "right" });
+    const message = page.locator("[data-bubble-row]:not([data-covered] *) [class*=content]").last();
+    // A menu closes when what lies below it is scrolled.
+    await message.scrollIntoViewIfNeeded();
+    await page.waitForTimeout(100);
+    await message.click({ button: "right" });
     const action = page.getByRole("menuitem", { name, exact: true });
     await action.waitFor();
     await holdBack("getMessageProperties");
