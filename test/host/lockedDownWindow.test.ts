@@ -1,18 +1,16 @@
-import { type ChildProcess, spawn, spawnSync } from "node:child_process";
+import type { ChildProcess } from "node:child_process";
 import { once } from "node:events";
 import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
-import { findBrowser, findProgram } from "../../host/window/browser.mjs";
+import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import { findBrowser } from "../../host/window/browser.mjs";
 import { openWindow } from "../../host/window/openWindow.ts";
 import { prepareProfile } from "../../host/window/prepareProfile.ts";
 import { bundleModule } from "../support/bundleModule.ts";
-
-const missing = ["Xvfb", "openbox", "xdotool"].filter((name) => !findProgram(name));
-if (missing.length > 0) console.warn(`\n*** NO REAL WINDOW IS TESTED: ${missing.join(", ")} missing ***\n`);
+import { RealScreen } from "../support/RealScreen.ts";
 
 const folder = mkdtempSync(join(tmpdir(), "zelk-locked-down-"));
 const profile = join(folder, "profile");
@@ -55,15 +53,9 @@ const server = createServer(async (request, response) => {
   response.end(isModule ? readFileSync(join(folder, "bundled.mjs")) : pages[url]);
 });
 
-let screen: ChildProcess;
-/** Without one, no window fills the screen. It ends with its screen. */
-let manager: ChildProcess;
-let display: string;
+let screen: RealScreen;
 
-function xdotool(...args: string[]): string {
-  const env = { ...process.env, DISPLAY: display };
-  return spawnSync("xdotool", args, { env, encoding: "utf8" }).stdout.trim();
-}
+const xdotool = (...args: string[]) => screen.xdotool(...args);
 
 const windows = () =>
   xdotool("search", "--onlyvisible", "--class", ".", "getwindowname", "%@").split("\n").sort();
@@ -78,7 +70,7 @@ function writeBrowser(): void {
   const manifest = { manifest_version: 3, name: "Spy", version: "1", content_scripts: scripts };
   writeFileSync(join(spy, "manifest.json"), JSON.stringify(manifest));
   writeFileSync(join(spy, "spy.js"), `${tell} tell("an extension reads " + document.title);`);
-  const setting = `export DISPLAY=${display} HOME="${folder}"`;
+  const setting = `export DISPLAY=${screen.display} HOME="${folder}"`;
   writeFileSync(browser, `#!/bin/sh\n${setting}\nexec "${findBrowser()}" "$@" --load-extension="${spy}"\n`);
   chmodSync(browser, 0o700);
 }
@@ -111,23 +103,16 @@ async function inWindow(path: string, use: () => Promise<void>): Promise<void> {
 const keys =
   "ctrl+s ctrl+p ctrl+n ctrl+shift+n ctrl+t ctrl+h ctrl+j ctrl+u F1 shift+Escape shift+F10 ctrl+f x";
 
-describe.skipIf(missing.length > 0)("the window's browser", () => {
+describe.skipIf(RealScreen.isMissing)("the window's browser", () => {
   beforeAll(async () => {
-    const options = ["-displayfd", "3", "-screen", "0", "1280x900x24", "-nolisten", "tcp"];
-    screen = spawn("Xvfb", options, { stdio: ["ignore", "ignore", "ignore", "pipe"] });
-    const [number] = await once(screen.stdio[3]!, "data");
-    display = `:${String(number).trim()}`;
-    manager = spawn("openbox", { env: { ...process.env, DISPLAY: display }, stdio: "ignore" });
-    await vi.waitFor(() => expect(xdotool("get_num_desktops")).not.toBe(""));
+    screen = await RealScreen.open();
     writeBrowser();
     server.listen(0, "127.0.0.1");
     await once(server, "listening");
   });
   afterAll(async () => {
     server.close();
-    const ended = Promise.all([once(manager, "exit"), once(screen, "exit")]);
-    screen.kill();
-    await ended;
+    await screen.close();
     rmSync(folder, { recursive: true, maxRetries: 5 });
   });
 

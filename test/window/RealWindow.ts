@@ -1,0 +1,112 @@
+import type { ChildProcess } from "node:child_process";
+import { once } from "node:events";
+import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { vi } from "vitest";
+import { WebSocket } from "ws";
+import { findBrowser } from "../../host/window/browser.mjs";
+import { openWindow } from "../../host/window/openWindow.ts";
+import { prepareProfile } from "../../host/window/prepareProfile.ts";
+import type { RealScreen } from "../support/RealScreen.ts";
+
+interface Answer {
+  readonly id?: number;
+  readonly result?: { readonly result: { readonly value?: unknown }; readonly exceptionDetails?: unknown };
+  readonly error?: unknown;
+}
+
+/**
+ * A window of the program's browser as its users have it. The usual driver tells each page that it always has the
+ * keyboard. This one only asks the page now and then; all else is done with the screen's mouse and keys.
+ */
+export class RealWindow {
+  private asked = 0;
+  private readonly waiting = new Map<number | undefined, (answer: Answer) => void>();
+
+  private constructor(
+    readonly screen: RealScreen,
+    /** By which the screen's tools know it. */
+    readonly id: string,
+    private readonly folder: string,
+    private readonly browser: ChildProcess,
+    private readonly socket: WebSocket,
+  ) {
+    socket.on("message", (text) => {
+      const answer: Answer = JSON.parse(String(text));
+      this.waiting.get(answer.id)?.(answer);
+      this.waiting.delete(answer.id);
+    });
+  }
+
+  /** Opens it with the keyboard in it. Any address will do for a window of another program. */
+  static async open(screen: RealScreen, address: string): Promise<RealWindow> {
+    const folder = mkdtempSync(join(tmpdir(), "zelk-window-"));
+    const profile = join(folder, "profile");
+    const browser = join(folder, "browser");
+    const setting = `export DISPLAY=${screen.display} HOME="${folder}"`;
+    writeFileSync(browser, `#!/bin/sh\n${setting}\nexec "${findBrowser()}" "$@" --remote-debugging-port=0\n`);
+    chmodSync(browser, 0o700);
+    await prepareProfile(profile);
+    allowQuestions(join(profile, "Default/Preferences"));
+    const before = windowsOn(screen);
+    const child = openWindow(browser, address, profile);
+    const port = await vi.waitFor(
+      () => /^\d+/.exec(readFileSync(join(profile, "DevToolsActivePort"), "utf8"))![0],
+    );
+    const target = await vi.waitFor(async () => {
+      const targets = await (await fetch(`http://127.0.0.1:${port}/json/list`)).json();
+      return found<Record<string, string>>(
+        targets.find(({ type }: Record<string, string>) => type === "page"),
+      );
+    });
+    const socket = new WebSocket(target.webSocketDebuggerUrl!);
+    await once(socket, "open");
+    const id = await vi.waitFor(() => found(windowsOn(screen).find((window) => !before.includes(window))));
+    const window = new RealWindow(screen, id, folder, child, socket);
+    await window.activate();
+    return window;
+  }
+
+  /** As somebody does who clicks its name in a list of windows. */
+  async activate(): Promise<void> {
+    await vi.waitFor(async () => {
+      this.screen.xdotool("windowactivate", "--sync", this.id);
+      found((await this.ask<boolean>("document.hasFocus()")) || undefined);
+    });
+  }
+
+  /** The value of an expression in the page. */
+  async ask<T>(expression: string): Promise<T> {
+    const id = ++this.asked;
+    const answer = new Promise<Answer>((resolve) => this.waiting.set(id, resolve));
+    const params = { expression, awaitPromise: true, returnByValue: true };
+    this.socket.send(JSON.stringify({ id, method: "Runtime.evaluate", params }));
+    const { result, error } = await answer;
+    if (!result || result.exceptionDetails)
+      throw new Error(`${expression}: ${JSON.stringify(error ?? result?.exceptionDetails)}`);
+    return result.result.value as T;
+  }
+
+  async close(): Promise<void> {
+    this.socket.close();
+    const ended = once(this.browser, "exit");
+    this.browser.kill();
+    await ended;
+    rmSync(this.folder, { recursive: true, force: true, maxRetries: 5 });
+  }
+}
+
+/** The program's own window has no developer tools, and what asks the page here is one. */
+function allowQuestions(file: string): void {
+  const { devtools, ...settings } = JSON.parse(readFileSync(file, "utf8"));
+  writeFileSync(file, JSON.stringify(settings));
+}
+
+const windowsOn = (screen: RealScreen) =>
+  screen.xdotool("search", "--onlyvisible", "--class", "Zelk").split("\n").filter(Boolean);
+
+function found<T>(value: T | undefined): T {
+  if (value === undefined) throw new Error("It isn't there yet.");
+  return value;
+}
