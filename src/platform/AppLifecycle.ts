@@ -10,36 +10,42 @@ export function lifecycleState(): LifecycleState {
   return document.hasFocus() ? "resumed" : "inactive";
 }
 
-const frameCheckMs = 250;
+/**
+ * For such a moment nothing has the keyboard, though nobody left: as it moves into a frame, with Tab from the last control
+ * to the first, or while the window before this one closes.
+ */
+const gapMs = 100;
+const lookMs = 250;
 
 /** Calls the listener with each new state of the program's window. */
 export function listenToLifecycle(listener: (state: LifecycleState) => void): Disposable {
   const store = new DisposableStore();
   let last = lifecycleState();
+  let next: ReturnType<typeof setTimeout> | undefined;
   const check = () => {
     const state = lifecycleState();
     if (state === last) return;
     last = state;
     listener(state);
   };
-  // When the keyboard moves into a frame, the window loses it a moment before the frame has it.
-  const checkSoon = () => setTimeout(check);
+  // Nothing tells of some returns, nor when the user leaves from within a frame.
+  const keepLooking = () => {
+    next = setTimeout(keepLooking, lookMs);
+    check();
+  };
   const listen = (target: EventTarget, event: string, run: () => void) => {
     target.addEventListener(event, run);
     store.addCallback(() => target.removeEventListener(event, run));
   };
   listen(document, "visibilitychange", check);
-  let frameCheck: ReturnType<typeof setInterval> | undefined;
   listen(window, "focus", () => {
-    clearInterval(frameCheck);
+    clearTimeout(next);
     check();
   });
   listen(window, "blur", () => {
-    checkSoon();
-    clearInterval(frameCheck);
-    // Nothing tells when the user leaves the window from within a frame, or comes back to it.
-    if (window.length > 0) frameCheck = setInterval(check, frameCheckMs);
+    clearTimeout(next);
+    next = setTimeout(keepLooking, gapMs);
   });
-  store.addCallback(() => clearInterval(frameCheck));
+  store.addCallback(() => clearTimeout(next));
   return store;
 }

@@ -26,7 +26,7 @@ test("the user is online while they work with the program", async () => {
   expect(told()).toEqual([true, false, true]);
   hasFocus = false;
   window.dispatchEvent(new Event("blur"));
-  vi.advanceTimersByTime(0);
+  vi.advanceTimersByTime(100);
   window.dispatchEvent(new Event("pointermove"));
   expect(told()).toEqual([true, false, true, false]);
   hasFocus = true;

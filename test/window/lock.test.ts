@@ -1,0 +1,44 @@
+import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import { RealScreen } from "../support/RealScreen.ts";
+import { runSetUpHost } from "../support/runSetUpHost.ts";
+import { RealWindow } from "./RealWindow.ts";
+
+const pin1234 = "03ac674216f3e15c761ee1a5e255f067953623c8b388b4459e13f978d7c846f4";
+
+describe.skipIf(RealScreen.isMissing)("the lock of a real window", () => {
+  let screen: RealScreen;
+  let window: RealWindow;
+
+  const isLocked = () => window.ask<boolean>("document.body.innerText.includes('Enter PIN')");
+  const open = async () => {
+    await expect.poll(isLocked).toBe(true);
+    screen.xdotool("key", "--delay", "60", "1", "2", "3", "4");
+    await expect.poll(isLocked).toBe(false);
+  };
+
+  beforeAll(async () => {
+    screen = await RealScreen.open();
+    const host = await runSetUpHost({ "zelk.appLock.enabled": true, "zelk.appLock.pinHash": pin1234 });
+    window = await RealWindow.open(screen, host.address);
+  });
+  afterAll(async () => {
+    await window.close();
+    await screen.close();
+  });
+
+  it("falls each time another window takes the keyboard, also after that one was closed", async () => {
+    for (let time = 0; time < 12; time++) {
+      await open();
+      const other = await RealWindow.open(screen, "data:text/html,<title>Other</title>");
+      await expect.poll(isLocked).toBe(true);
+      await other.close();
+      await expect.poll(() => window.ask("document.hasFocus()")).toBe(true);
+    }
+  });
+
+  it("doesn't fall as Tab goes round", async () => {
+    await open();
+    for (let time = 0; time < 40; time++) screen.xdotool("key", "Tab");
+    expect(await isLocked()).toBe(false);
+  });
+});
