@@ -191,6 +191,39 @@ it("a poll and photos of a deleted topic show in the open forum, and leave who w
   expect(await message.innerText()).toBe("I am here");
 });
 
+it("another layout of the window opens nothing that only waits, and closes nothing that is open", async () => {
+  await begin();
+  const forum = "Community Garden";
+  const chat_id = await goTo(forum, 2);
+  await writePoll("Seeds?");
+  await goTo(forum);
+  const message = page.getByRole("textbox", { name: "Message…" });
+  await message.click();
+  await page.evaluate(
+    (chat) => program.models!.client.query({ "@type": "deleteForumTopic", chat_id: chat, forum_topic_id: 2 }),
+    chat_id,
+  );
+  await button("Unsent: Poll").waitFor();
+  const turn = async (width: number) => {
+    await page.setViewportSize({ width, height: 800 });
+    // So long a form that opens by itself may take.
+    await page.waitForTimeout(1000);
+  };
+  for (const width of [1280, 360]) {
+    await page.keyboard.type(`${width} `);
+    await turn(width);
+    await button("Unsent: Poll").waitFor();
+    expect(await field("Enter a question").count()).toBe(0);
+  }
+  expect(await message.innerText()).toBe("1280 360 ");
+  await button("Unsent: Poll").click();
+  for (const width of [1280, 360]) {
+    await field("Enter a question").fill(`${width}?`);
+    await turn(width);
+    expect(await field("Enter a question").inputValue()).toBe(`${width}?`);
+  }
+});
+
 it("a post whose topic is deleted while it is written goes on in the forum, with its picture", async () => {
   await begin();
   const forum = "Community Garden";

@@ -15,6 +15,9 @@ import type { Attachments } from "../attachments/Attachments.ts";
 import { KeptVoices } from "../voice/KeptVoices.ts";
 import type { VoiceNote } from "../voice/OggRecording.ts";
 
+/** Another layout of the window draws an open conversation anew: whatever waits in it by then goes on waiting. */
+const resumed = new WeakMap<ChatViewModel, Promise<void>>();
+
 const placeToBegin = { latitude: 39.9087, longitude: 116.3975 };
 
 /** What the panels below the input field do in a conversation. */
@@ -76,7 +79,14 @@ export class PanelActions {
   }
 
   /** Opens what the user was filling in here when the program ended, or when they were led elsewhere. */
-  async resume(): Promise<void> {
+  resume(): Promise<void> {
+    const { vm } = this;
+    const resuming = resumed.get(vm) ?? this.goOnWithAll();
+    resumed.set(vm, resuming);
+    return resuming;
+  }
+
+  private async goOnWithAll(): Promise<void> {
     const { vm } = this;
     for (const kind of formsOfChat) {
       const form = vm.unfinished(kind);
