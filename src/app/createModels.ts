@@ -24,7 +24,7 @@ import { NotificationController } from "../notifications/NotificationController.
 
 import { playSavedSound } from "../notifications/playSavedSound.ts";
 
-import { lifecycleState, listenToLifecycle } from "../platform/AppLifecycle.ts";
+import { lifecycleNow, listenToLifecycle } from "../platform/AppLifecycle.ts";
 
 import type { Platform } from "../platform/Platform.ts";
 import { AutoDownloadMediaController } from "../settings/AutoDownloadMediaController.ts";
@@ -139,7 +139,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
       notifications: new BrowserNotifications(),
       playSound: (td, id) => void playSavedSound(td, id),
       keywords: keywordBlocker,
-      lifecycle: lifecycleState,
+      lifecycle: lifecycleNow,
       lock: appLock,
     }),
     autoDownload: new AutoDownloadMediaController(client, platform),

@@ -1,14 +1,8 @@
 import type { Disposable } from "../base/Disposable.ts";
-import { DisposableStore } from "../base/Disposable.ts";
+import { Listeners } from "../base/Listeners.ts";
 
 /** "inactive" is a window that is seen but not worked with, "paused" one that nobody sees. */
 export type LifecycleState = "resumed" | "inactive" | "hidden" | "paused" | "detached";
-
-export function lifecycleState(): LifecycleState {
-  if (document.visibilityState === "hidden") return "paused";
-  // True also while a frame inside the window, such as a mini app, has the keyboard.
-  return document.hasFocus() ? "resumed" : "inactive";
-}
 
 /**
  * For such a moment nothing has the keyboard, though nobody left: as it moves into a frame, with Tab from the last control
@@ -17,35 +11,59 @@ export function lifecycleState(): LifecycleState {
 const gapMs = 100;
 const lookMs = 250;
 
+const listeners = new Listeners<LifecycleState>();
+/** As all listeners know it. */
+let known: LifecycleState;
+let following: Disposable | undefined;
+
+export function lifecycleState(): LifecycleState {
+  return following ? known : lifecycleNow();
+}
+
+/** Also in a gap: for news that reach whoever leaves right then, and that nobody would tell of later. */
+export function lifecycleNow(): LifecycleState {
+  if (document.visibilityState === "hidden") return "paused";
+  // True also while a frame inside the window, such as a mini app, has the keyboard.
+  return document.hasFocus() ? "resumed" : "inactive";
+}
+
 /** Calls the listener with each new state of the program's window. */
 export function listenToLifecycle(listener: (state: LifecycleState) => void): Disposable {
-  const store = new DisposableStore();
-  let last = lifecycleState();
-  let next: ReturnType<typeof setTimeout> | undefined;
-  const check = () => {
-    const state = lifecycleState();
-    if (state === last) return;
-    last = state;
-    listener(state);
+  following ??= follow();
+  const listening = listeners.add(listener);
+  return {
+    dispose: () => {
+      listening.dispose();
+      if (!listeners.isEmpty) return;
+      following?.dispose();
+      following = undefined;
+    },
   };
-  // Nothing tells of some returns, nor when the user leaves from within a frame.
-  const keepLooking = () => {
-    next = setTimeout(keepLooking, lookMs);
-    check();
-  };
-  const listen = (target: EventTarget, event: string, run: () => void) => {
-    target.addEventListener(event, run);
-    store.addCallback(() => target.removeEventListener(event, run));
-  };
-  listen(document, "visibilitychange", check);
-  listen(window, "focus", () => {
+}
+
+/** Events make it quick. But nothing tells of some returns, nor when the user leaves from within a frame. */
+function follow(): Disposable {
+  known = lifecycleNow();
+  let next: ReturnType<typeof setTimeout>;
+  const check = (hasWaited: boolean) => {
+    const state = lifecycleNow();
+    const mayBeGap = known === "resumed" && state === "inactive" && !hasWaited;
     clearTimeout(next);
-    check();
-  });
-  listen(window, "blur", () => {
-    clearTimeout(next);
-    next = setTimeout(keepLooking, gapMs);
-  });
-  store.addCallback(() => clearTimeout(next));
-  return store;
+    next = setTimeout(check, mayBeGap ? gapMs : lookMs, mayBeGap);
+    if (mayBeGap || state === known) return;
+    known = state;
+    listeners.tell(state);
+  };
+  const end = new AbortController();
+  const onEvent = () => check(false);
+  document.addEventListener("visibilitychange", onEvent, end);
+  window.addEventListener("focus", onEvent, end);
+  window.addEventListener("blur", onEvent, end);
+  next = setTimeout(check, lookMs, false);
+  return {
+    dispose: () => {
+      end.abort();
+      clearTimeout(next);
+    },
+  };
 }

@@ -1,7 +1,21 @@
 import { expect, onTestFinished, test, vi } from "vitest";
+import type { LifecycleState } from "../../platform/AppLifecycle.ts";
 import { TdJson } from "../TdJson.ts";
 import { startTestClient } from "../testing/startTestClient.ts";
 import { tellPresence } from "./tellPresence.ts";
+
+const here = vi.hoisted(() => ({ state: "resumed", tell: (_: string) => {} }));
+vi.mock("../../platform/AppLifecycle.ts", () => ({
+  lifecycleState: () => here.state,
+  listenToLifecycle: (listener: (state: string) => void) => {
+    here.tell = listener;
+  },
+}));
+
+function turn(state: LifecycleState): void {
+  here.state = state;
+  here.tell(state);
+}
 
 test("the user is online while they work with the program", async () => {
   const { client, library } = await startTestClient();
@@ -10,12 +24,7 @@ test("the user is online while they work with the program", async () => {
     vi.useRealTimers();
     vi.unstubAllGlobals();
   });
-  let hasFocus = true;
-  vi.stubGlobal(
-    "document",
-    Object.assign(new EventTarget(), { visibilityState: "visible", hasFocus: () => hasFocus }),
-  );
-  vi.stubGlobal("window", Object.assign(new EventTarget(), { length: 0 }));
+  vi.stubGlobal("window", new EventTarget());
   const told = () => library.requests("setOption").map((request) => TdJson.obj(request, "value")?.value);
 
   tellPresence(client);
@@ -24,13 +33,10 @@ test("the user is online while they work with the program", async () => {
   expect(told()).toEqual([true, false]);
   window.dispatchEvent(new Event("keydown"));
   expect(told()).toEqual([true, false, true]);
-  hasFocus = false;
-  window.dispatchEvent(new Event("blur"));
-  vi.advanceTimersByTime(100);
+  turn("inactive");
   window.dispatchEvent(new Event("pointermove"));
   expect(told()).toEqual([true, false, true, false]);
-  hasFocus = true;
-  window.dispatchEvent(new Event("focus"));
+  turn("resumed");
   client.hideAccounts(true);
   expect(told()).toEqual([true, false, true, false, true, false]);
 });
