@@ -1,18 +1,19 @@
 import { type RefObject, useEffect, useState } from "react";
+import { useFollowed } from "../base/useFollowed.ts";
 import { lifecycleState, listenToLifecycle } from "../platform/AppLifecycle.ts";
 import { watchOnScreen } from "./watchOnScreen.ts";
 
-/** Whether somebody can see the element: the window is shown, and nothing lies over it. */
-export function useIsWatched(element: RefObject<Element | null>): boolean {
+const isWindowShown = () => lifecycleState() !== "paused";
+
+/**
+ * Whether the element can be seen: the window is shown, and nothing lies over it. Its user may be at another window; they
+ * are also while the browser asks them for the camera.
+ */
+export function useIsInSight(element: RefObject<Element | null>): boolean {
   const [isOnScreen, setOnScreen] = useState(false);
-  const [isWindowShown, setWindowShown] = useState(lifecycleState() !== "paused");
   useEffect(() => {
     const screen = watchOnScreen(element.current!, setOnScreen);
-    const lifecycle = listenToLifecycle((state) => setWindowShown(state !== "paused"));
-    return () => {
-      screen.dispose();
-      lifecycle.dispose();
-    };
+    return () => screen.dispose();
   }, [element]);
-  return isOnScreen && isWindowShown;
+  return useFollowed(listenToLifecycle, isWindowShown) && isOnScreen;
 }

@@ -86,3 +86,31 @@ it("what was still loading when the program was locked stays to be seen", async 
   await openSecretChat(page);
   await expect.poll(() => covers(page).count()).toBe(2);
 });
+
+it("what came while its reader was at another window stays to be seen", async () => {
+  const host = await runSetUpHost();
+  const page = await openPage({ viewport: { width: 390, height: 844 }, locale: "en" });
+  await page.goto(host.address);
+  await openSecretChat(page);
+  const turn = (isHere: boolean) =>
+    page.evaluate((hasFocus) => {
+      document.hasFocus = () => hasFocus;
+      window.dispatchEvent(new Event(hasFocus ? "focus" : "blur"));
+    }, isHere);
+  await expect.poll(() => covers(page).count()).toBe(2);
+  await turn(false);
+  // So long the program waits whether it is more than a gap.
+  await page.waitForTimeout(500);
+  await covers(page).last().click();
+  await page.waitForFunction(() => document.querySelector("video")?.readyState === 4);
+  // It would be gone ten seconds later.
+  await page.waitForTimeout(11_000);
+  expect(await covers(page).count()).toBe(2);
+  await page.keyboard.press("Escape");
+  await covers(page).first().click();
+  await page.getByRole("img", { name: "Image" }).waitFor();
+  await page.waitForTimeout(1000);
+  expect(await page.getByText("[Expired photo]").count()).toBe(0);
+  await turn(true);
+  await page.getByText("[Expired photo]").waitFor({ state: "attached" });
+});

@@ -92,6 +92,21 @@ describe("over the pages", () => {
     await page.clock.resume();
   });
 
+  it("keeps a toast for whoever is at another window", async () => {
+    const turn = (isHere: boolean) =>
+      page.evaluate((hasFocus) => {
+        document.hasFocus = () => hasFocus;
+        window.dispatchEvent(new Event(hasFocus ? "focus" : "blur"));
+      }, isHere);
+    const toast = page.getByRole("status").getByText("Saved to your photos");
+    await button("Toast").click();
+    await turn(false);
+    await page.waitForTimeout(3000);
+    expect(await toast.isVisible()).toBe(true);
+    await turn(true);
+    await toast.waitFor({ state: "detached" });
+  });
+
   describe("a question", () => {
     it("keeps the keyboard inside and gives it back", async () => {
       await button("Danger").click();

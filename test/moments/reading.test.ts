@@ -23,6 +23,22 @@ const connect = (network: "networkTypeNone" | "networkTypeWiFi") =>
     network,
   );
 
+it("a story waits for whoever is at another window", async () => {
+  await page.getByRole("button", { name: "Stories" }).first().click();
+  const story = page.getByRole("region", { name: "Stories" });
+  const first = story.getByText("Low tide");
+  await first.waitFor();
+  const turn = (isHere: boolean) =>
+    page.evaluate((hasFocus) => {
+      document.hasFocus = () => hasFocus;
+    }, isHere);
+  await turn(false);
+  await page.waitForTimeout(6000);
+  expect(await first.isVisible()).toBe(true);
+  await turn(true);
+  await first.waitFor({ state: "detached" });
+});
+
 it("says without a connection what the comments wait for, and shows them once it is back", async () => {
   await openFeed();
   await comment().waitFor();

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { outboxMemory } from "../../src/chat/model/outbox/outboxMemory.ts";
 import { StoryReply } from "../../src/moments/stories/StoryReply.ts";
 import { StoryShow } from "../../src/moments/stories/StoryShow.ts";
@@ -41,6 +41,18 @@ test("leads through all stories of all chats once, although what was seen change
   expect(all.length).toBeGreaterThan(5);
   expect(await watchAll(true)).toEqual(all);
   await expect.poll(() => stories.rows.every(({ unreadId }) => unreadId === undefined)).toBe(true);
+});
+
+test("one that came while its viewer was at another window is seen once they are back", async () => {
+  const { chatId } = account.account.stories.rows[0]!;
+  const show = new StoryShow(account.account, chatId, () => true, vi.fn());
+  onTestFinished(() => show.dispose());
+  show.watch(false);
+  show.start();
+  await expect.poll(() => show.state).toBe("here");
+  expect(account.sent("openStory")).toEqual([]);
+  show.watch(true);
+  expect(account.sent("openStory")).toHaveLength(1);
 });
 
 test("nobody learns of it in ghost mode", async () => {

@@ -7,7 +7,7 @@ import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
-import { useIsWatched } from "../../components/useIsWatched.ts";
+import { useIsInSight } from "../../components/useIsInSight.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
@@ -55,11 +55,11 @@ export function QrLoginScannerView() {
   };
 
   // Under the lock a stranger could hold their own device before it.
-  const isWatched = useIsWatched(video);
+  const isInSight = useIsInSight(video);
   useEffect(() => {
-    if (isWatched && !isBusy) void camera.start();
+    if (isInSight && !isBusy) void camera.start();
     else camera.stop();
-  }, [camera, isWatched, isBusy]);
+  }, [camera, isInSight, isBusy]);
   useEffect(() => () => camera.dispose(), [camera]);
   useLayoutEffect(() => {
     // The last picture stays while its code is being approved.

@@ -1,7 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { ignoreForeignClicks } from "../pressable/ignoreForeignClicks.ts";
-import { useIsWatched } from "../useIsWatched.ts";
+import { useIsInSight } from "../useIsInSight.ts";
 import { ModalLayer } from "./ModalLayer.tsx";
 import { appOverlay, type Overlay } from "./Overlay.ts";
 import styles from "./OverlayHost.module.css";
@@ -12,8 +12,8 @@ export function OverlayHost({ children, overlay = appOverlay }: { children: Reac
   const modals = useSelector(overlay, (model) => model.modals);
   const toasts = useSelector(overlay, (model) => model.toasts);
   const host = useRef<HTMLDivElement>(null);
-  const isWatched = useIsWatched(host);
-  useLayoutEffect(() => overlay.audience.look(isWatched), [overlay, isWatched]);
+  const isInSight = useIsInSight(host);
+  useLayoutEffect(() => overlay.audience.look(isInSight), [overlay, isInSight]);
   const openModal = modals.findLast((modal) => !modal.isClosing);
   return (
     <div ref={host} className={styles.host}>

@@ -43,6 +43,7 @@ function Show({ chatId }: { chatId: number }) {
     show.start();
     return () => show.dispose();
   }, [show]);
+  useEffect(() => show.watch(isWatched), [show, isWatched]);
   const { current, state, story } = useSelector(
     show,
     ({ current, state, story }) => ({ current, state, story }),

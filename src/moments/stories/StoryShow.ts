@@ -16,6 +16,7 @@ export class StoryShow extends ChangeNotifier {
   private readonly chatIds: readonly number[];
   private readonly known = new Map<string, Promise<Story>>();
   private opened: StoryRef | undefined;
+  private isWatched = true;
   private attempt = 0;
 
   constructor(
@@ -55,6 +56,12 @@ export class StoryShow extends ChangeNotifier {
     return previous !== undefined;
   }
 
+  /** What came while its viewer was elsewhere they see once they are back. */
+  watch(isWatched: boolean): void {
+    this.isWatched = isWatched;
+    this.enter();
+  }
+
   async load(): Promise<void> {
     const ref = this.current;
     if (!ref) return;
@@ -70,7 +77,7 @@ export class StoryShow extends ChangeNotifier {
       if (image && !video && !(await this.account.files.path(image.id))) throw new Error("No picture came");
       if (attempt !== this.attempt) return;
       this.state = "here";
-      this.enter(ref);
+      this.enter();
       this.notifyListeners();
       void this.fetchAhead(this.after(ref));
     } catch {
@@ -93,10 +100,11 @@ export class StoryShow extends ChangeNotifier {
     void this.load();
   }
 
-  private enter(ref: StoryRef): void {
-    if (this.opened || !this.canBeSeen()) return;
-    this.opened = ref;
-    this.tell("openStory", ref);
+  private enter(): void {
+    const { current, state, isWatched } = this;
+    if (this.opened || !current || state !== "here" || !isWatched || !this.canBeSeen()) return;
+    this.opened = current;
+    this.tell("openStory", current);
   }
 
   private leave(): void {

@@ -2,7 +2,7 @@ import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } fr
 import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
-import { useIsWatched } from "../../../components/useIsWatched.ts";
+import { useIsInSight } from "../../../components/useIsInSight.ts";
 import { durationText } from "../../../l10n/durationText.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
@@ -18,15 +18,15 @@ export function VoicePanel(events: VoiceRecorderEvents) {
   const seconds = useSelector(recorder, (model) => Math.floor(model.seconds));
   const isRecording = useSelector(recorder, (model) => model.isRecording);
   const isCancelArmed = useSelector(recorder, (model) => model.isCancelArmed);
-  const isWatched = useIsWatched(button);
+  const isInSight = useIsInSight(button);
   useEffect(() => {
     void recorder.prepare();
     return () => recorder.interrupt();
   }, [recorder]);
   useEffect(() => {
     // Nobody records who can't see that: under a page, a call or the lock, in a hidden window.
-    if (!isWatched) recorder.interrupt();
-  }, [recorder, isWatched]);
+    if (!isInSight) recorder.interrupt();
+  }, [recorder, isInSight]);
 
   const press = (event: PointerEvent<HTMLButtonElement>) => {
     if (!event.isPrimary || event.button !== 0) return;

@@ -2,6 +2,7 @@ import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../../base/Disposable.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import type { Account } from "../../../models/Account.ts";
+import { lifecycleState } from "../../../platform/AppLifecycle.ts";
 import type { Platform } from "../../../platform/Platform.ts";
 import type { TdFileProgress } from "../../../tdlib/files/TdFileProgress.ts";
 import { type MediaKeyHolder, mediaKeys } from "../../sound/mediaKeys.ts";
@@ -170,6 +171,9 @@ export class VideoPlayer extends ChangeNotifier {
 
   play(): void {
     if (!this.ready) return;
+    this.wasSeen = true;
+    // Telegram takes a video that is seen once away as soon as it hears of it.
+    if (!this.session.vanishing?.isSeenOnce) this.vanishing?.seen();
     if (this.element.ended) this.element.currentTime = 0;
     if (!this.isMuted) mediaKeys.take(this.keys);
     // A pause that comes before it has begun is no failure.
@@ -327,12 +331,10 @@ export class VideoPlayer extends ChangeNotifier {
 
   private begin(position: number, plays: boolean): void {
     this.ready = true;
-    this.wasSeen = true;
-    // Telegram takes a video that is seen once away as soon as it hears of it.
-    if (!this.session.vanishing?.isSeenOnce) this.vanishing?.seen();
     this.applySettings();
     if (position > 0) this.element.currentTime = position;
-    if (plays) this.play();
+    // What vanishes waits for whoever went to another window while it was loading.
+    if (plays && (!this.vanishing || lifecycleState() === "resumed")) this.play();
     this.notifyListeners();
   }
 

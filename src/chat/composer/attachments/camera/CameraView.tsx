@@ -8,7 +8,7 @@ import { ProgressRing } from "../../../../components/controls/ProgressRing.tsx";
 import { discardAnswers } from "../../../../components/overlay/askToDiscard.ts";
 import { ConfirmCard } from "../../../../components/overlay/confirmDialog.tsx";
 import { Pressable } from "../../../../components/pressable/Pressable.tsx";
-import { useIsWatched } from "../../../../components/useIsWatched.ts";
+import { useIsInSight } from "../../../../components/useIsInSight.ts";
 import { durationText } from "../../../../l10n/durationText.ts";
 import { useL10n } from "../../../../l10n/useL10n.ts";
 import { useBackHandler } from "../../../../navigation/usePage.ts";
@@ -27,11 +27,11 @@ export function CameraView({ camera, onClose }: CameraViewProps) {
   const video = useRef<HTMLVideoElement>(null);
   const { kind } = camera;
   const { state, stream } = useSelector(camera, ({ state, stream }) => ({ state, stream }), shallowEqual);
-  const isWatched = useIsWatched(video);
+  const isInSight = useIsInSight(video);
   useEffect(() => {
-    if (isWatched) void camera.start();
+    if (isInSight) void camera.start();
     else camera.stop();
-  }, [camera, isWatched]);
+  }, [camera, isInSight]);
   useLayoutEffect(() => {
     // The last picture stays while the camera closes.
     if (stream || state === "failed") video.current!.srcObject = stream ?? null;
