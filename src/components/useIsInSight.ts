@@ -6,8 +6,8 @@ import { watchOnScreen } from "./watchOnScreen.ts";
 const isWindowShown = () => lifecycleState() !== "paused";
 
 /**
- * Whether the element can be seen: the window is shown, and nothing lies over it. Its user may be at another window; they
- * are also while the browser asks them for the camera.
+ * Whether the element can be seen: the window is shown, and nothing lies over it. Its user may be at another window, or
+ * answer the browser, which asks whether the program may have the camera.
  */
 export function useIsInSight(element: RefObject<Element | null>): boolean {
   const [isOnScreen, setOnScreen] = useState(false);

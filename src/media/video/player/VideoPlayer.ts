@@ -49,7 +49,7 @@ export class VideoPlayer extends ChangeNotifier {
   /** Each attempt to open the video; an older one must not touch anything any more. */
   private attempt = 0;
   private ready = false;
-  /** There was a picture at some time. */
+  /** It has played, if only for a moment. */
   private wasSeen = false;
   private soundWasSought = false;
   private problem: VideoFailure | null = null;
