@@ -93,7 +93,7 @@ export class RealWindow {
     const ended = once(this.browser, "exit");
     this.browser.kill();
     await ended;
-    rmSync(this.folder, { recursive: true, force: true, maxRetries: 20 });
+    rmSync(this.folder, { recursive: true, force: true, maxRetries: 5 });
   }
 }
 
