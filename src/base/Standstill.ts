@@ -4,6 +4,10 @@ import { createContext } from "react";
 export class Standstill {
   private waiting: Set<() => void> | null = null;
 
+  get isOn(): boolean {
+    return this.waiting !== null;
+  }
+
   begin(): void {
     this.waiting ??= new Set();
   }

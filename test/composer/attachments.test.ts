@@ -89,6 +89,26 @@ test("what is dropped and given up again leaves no copy", async () => {
   await expect.poll(copies).toEqual([]);
 });
 
+test("who has chosen a file from a slow disk writes at once, and it still goes out as what it is", async () => {
+  await page.evaluate(() => {
+    const { arrayBuffer } = Blob.prototype;
+    Blob.prototype.arrayBuffer = async function () {
+      await new Promise((resolve) => setTimeout(resolve, 1500));
+      Object.assign(Blob.prototype, { arrayBuffer });
+      return arrayBuffer.call(this);
+    };
+  });
+  const [chooser] = await Promise.all([page.waitForEvent("filechooser"), page.getByTitle("Image").click()]);
+  await chooser.setFiles({ name: "holiday", mimeType: "", buffer: Buffer.from("GIF89a") });
+  await page.keyboard.type("By the sea");
+  const caption = page.getByPlaceholder("Add description...");
+  expect(await caption.inputValue()).toBe("By the sea");
+  await page.getByText("holiday.gif").waitFor();
+  await page.keyboard.press("Escape");
+  await button("Discard").click();
+  await caption.waitFor({ state: "detached" });
+});
+
 /** A film of a kind that this browser has no decoder for, as phones make them: two seconds without real pictures. */
 async function phoneFilm(): Promise<string> {
   const target = new BufferTarget();

@@ -14,8 +14,7 @@ import { nameByContent } from "./files/nameByContent.ts";
 import { PickedFile } from "./files/PickedFile.ts";
 import { postedKind } from "./files/postedKind.ts";
 import { waitForCopies } from "./files/waitForCopies.tsx";
-import { wellNamed } from "./files/wellNamed.ts";
-import { type BatchItem, MediaBatch } from "./sheet/MediaBatch.ts";
+import { MediaBatch } from "./sheet/MediaBatch.ts";
 import { keepMedia, openMediaSendSheet, waitingMedia } from "./sheet/openMediaSendSheet.tsx";
 
 const sounds = ".mp3,.m4a,.aac,.flac,.wav,.ogg,.opus,.amr";
@@ -50,14 +49,14 @@ export class Attachments implements FileTaker {
   /** A sound file of this machine, sent as music. */
   pickLocalAudio(): Promise<void> {
     return this.trying("composerAudio", async () => {
-      const [file] = await wellNamed(await pickFiles({ accept: sounds }));
+      const [file] = await pickFiles({ accept: sounds });
       if (file) await this.sendAudio(PickedFile.of(file));
     });
   }
 
   /** Dropped, pasted or picked: they go out once the user has looked at them. */
   async send(files: readonly File[], isPhotoOtherwise = false): Promise<void> {
-    await this.review((await wellNamed(files)).map(PickedFile.of), isPhotoOtherwise);
+    await this.review(files.map(PickedFile.of), isPhotoOtherwise);
   }
 
   async sendClipboard(): Promise<void> {
@@ -78,16 +77,20 @@ export class Attachments implements FileTaker {
 
   private async review(files: readonly PickedFile[], isPhotoOtherwise = false): Promise<void> {
     if (files.length === 0) return;
-    const items = files.map((file) => ({ file, kind: mediaKind(file.name, isPhotoOtherwise) }));
+    const kindOf = (file: PickedFile) => mediaKind(file.name, isPhotoOtherwise);
     // Photos and videos may also go as files.
-    const isTaken = ({ kind }: BatchItem) =>
-      [false, true].some((sendAsFile) => this.vm.allows(postedKind(kind, sendAsFile)));
-    if (!this.vm.isDisposed && !items.some(isTaken)) {
+    const isTaken = (file: PickedFile) =>
+      [false, true].some((sendAsFile) => this.vm.allows(postedKind(kindOf(file), sendAsFile)));
+    if (!files.some(isTaken)) await Promise.all(files.map((file) => file.whenNamed));
+    if (!this.vm.isDisposed && !files.some(isTaken)) {
       for (const file of files) file.dispose();
       showToast("chatCannotSendThis");
       return;
     }
-    await openMediaSendSheet(this.vm, new MediaBatch(items));
+    // Who has chosen may write at once.
+    const batch = new MediaBatch(files.map((file) => ({ file, kind: kindOf(file) })));
+    for (const file of files) void file.whenNamed.then(() => batch.setKind(file, kindOf(file)));
+    await openMediaSendSheet(this.vm, batch);
   }
 
   /** Goes on with files that were neither sent nor given up, first with what the user did last. */

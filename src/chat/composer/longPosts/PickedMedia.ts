@@ -5,7 +5,6 @@ import { platform } from "../../../platform/Platform.ts";
 import { pickFiles, picturesAndVideos } from "../../../platform/pickFiles.ts";
 import type { UnfinishedForm } from "../../model/writing/UnfinishedForm.ts";
 import { PickedFile } from "../attachments/files/PickedFile.ts";
-import { wellNamed } from "../attachments/files/wellNamed.ts";
 
 interface PickedMediaOptions {
   readonly onlyPhotos?: boolean;
@@ -41,8 +40,11 @@ export class PickedMedia extends ChangeNotifier {
   }
 
   async pick(): Promise<void> {
-    const files = await wellNamed(await pickFiles({ accept: this.accept, isMultiple: true }));
-    if (!this.isDisposed) this.take(files.map(PickedFile.of));
+    const picked = await pickFiles({ accept: this.accept, isMultiple: true });
+    const files = picked.map(PickedFile.of);
+    await Promise.all(files.map((file) => file.whenNamed));
+    if (this.isDisposed) for (const file of files) file.dispose();
+    else this.take(files);
   }
 
   remove(file: PickedFile): void {

@@ -6,6 +6,7 @@ import { deleteTemporary } from "../../../../platform/deleteTemporary.ts";
 import { fileAddress } from "../../../../platform/fileAddress.ts";
 import { platform } from "../../../../platform/Platform.ts";
 import { pageWork } from "../../../../platform/pageWork.ts";
+import { nameByContent } from "./nameByContent.ts";
 
 /** The browser has few connections to the host, and views need them too. */
 let line: Promise<unknown> = Promise.resolve();
@@ -27,13 +28,16 @@ export class PickedFile extends ChangeNotifier {
   copy: string | undefined;
   private copying: Promise<string> | undefined;
   private isHandedOver = false;
+  /** Its name tells what it is from then on. Until it was looked at, which takes a while on a slow disk, it is the one given. */
+  readonly whenNamed: Promise<void>;
 
   private constructor(
-    readonly name: string,
+    public name: string,
     readonly size: number,
     private readonly source: Blob | string,
   ) {
     super();
+    this.whenNamed = typeof source === "string" ? Promise.resolve() : this.findName(source);
     this.address = typeof source === "string" ? fileAddress(source) : URL.createObjectURL(source);
     this.path().catch(() => {});
   }
@@ -78,17 +82,25 @@ export class PickedFile extends ChangeNotifier {
     this.copying?.then(deleteTemporary, () => {});
   }
 
+  private async findName(source: Blob): Promise<void> {
+    this.name = await nameByContent(
+      this.name,
+      async (length) => new Uint8Array(await source.slice(0, length).arrayBuffer()),
+    );
+    this.notifyListeners();
+  }
+
   private async makeCopy(): Promise<string> {
-    const { source, name } = this;
+    const { source } = this;
     if (typeof source === "string") return source;
     const { signal } = this.end;
     const onProgress = (fraction: number) => {
       this.arrived = fraction;
       this.notifyListeners();
     };
-    const copying = line.then(() => {
+    const copying = Promise.all([line, this.whenNamed]).then(() => {
       signal.throwIfAborted();
-      return platform().files.takeIn(source, name, { onProgress, signal });
+      return platform().files.takeIn(source, this.name, { onProgress, signal });
     });
     line = copying.catch(() => {});
     pageWork.add(copying);
@@ -97,7 +109,7 @@ export class PickedFile extends ChangeNotifier {
     } catch (error) {
       if (machineReason(String(error))) throw error;
       // Deleted or changed since it was chosen, for example.
-      throw new ExplainedError(AppStrings.t("composerOpenAttachmentFailed", { value1: name }));
+      throw new ExplainedError(AppStrings.t("composerOpenAttachmentFailed", { value1: this.name }));
     }
   }
 }

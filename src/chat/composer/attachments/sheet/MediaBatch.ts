@@ -144,6 +144,16 @@ export class MediaBatch extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  /** What a file is may only be known once it was looked at. */
+  setKind(file: PickedFile, kind: ComposerLocalMediaKind): void {
+    const item = this.chosen.find((other) => other.file === file);
+    if (!item || item.kind === kind || this.isDisposed) return;
+    this.sizes.delete(file.address);
+    this.chosen = this.chosen.map((other) => (other === item ? { ...item, kind } : other));
+    void this.sizeOf({ ...item, kind });
+    this.notifyListeners();
+  }
+
   /** The last one stays: without it there is nothing to send. */
   remove(item: BatchItem): void {
     const { items } = this;

@@ -52,7 +52,7 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
       items.map(({ file }) => file),
       vm,
     );
-    const kinds = items.map(({ kind }) => postedKind(kind, batch.sendAsFile));
+    const kinds = batch.items.map(({ kind }) => postedKind(kind, batch.sendAsFile));
     if (!paths || !(await maySend(vm, { kinds }))) return;
     onSend(await batch.finish());
   };
