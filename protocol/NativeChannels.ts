@@ -34,6 +34,8 @@ export interface NativeChannels {
   "zelk/network": { isMobile(): Promise<boolean> };
   /** Makes a sound that every browser plays; null when it can't be done. */
   "zelk/sounds": { convert(path: string): Promise<string | null> };
+  /** Answers once the user has gone from a dialog of the window to another program, or once that can't be told any more. */
+  "zelk/window": { leavesDialog(): Promise<boolean> };
 }
 
 export interface CopiedFile {

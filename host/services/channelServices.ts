@@ -3,6 +3,7 @@ import { promisify } from "node:util";
 import type { HostServices } from "../../protocol/HostServices.ts";
 import type { NativeChannels } from "../../protocol/NativeChannels.ts";
 import type { DataDirectory } from "../DataDirectory.ts";
+import { leavesDialog } from "../window/leavesDialog.ts";
 import { AvatarConverter } from "./AvatarConverter.ts";
 import { Clipboard } from "./Clipboard.ts";
 import { checkFrame } from "./checkFrame.ts";
@@ -30,6 +31,7 @@ function channelsOf(data: DataDirectory, frameSource: string): HostChannels {
     "zelk/documents": { open: (path) => openDocument(data, path) },
     "zelk/network": { isMobile: () => isOnMobileData() },
     "zelk/mini_apps": { check: (address) => checkFrame(address, frameSource) },
+    "zelk/window": { leavesDialog },
     "zelk/gallery": { add: (path) => new GalleryFolder(data).add(path) },
   };
 }

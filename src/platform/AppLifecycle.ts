@@ -1,8 +1,12 @@
 import type { Disposable } from "../base/Disposable.ts";
 import { Listeners } from "../base/Listeners.ts";
+import { browserDialog } from "./browserDialog.ts";
 
-/** "inactive" is a window that is seen but not worked with, "paused" one that nobody sees. */
-export type LifecycleState = "resumed" | "inactive" | "hidden" | "paused" | "detached";
+/**
+ * "inactive" is a window that is seen but not worked with, "paused" one that nobody sees. While its user is "choosing", a
+ * dialog of the browser's own has the keyboard.
+ */
+export type LifecycleState = "resumed" | "choosing" | "inactive" | "hidden" | "paused" | "detached";
 
 /**
  * For such a moment nothing has the keyboard, though nobody left: as it moves into a frame, with Tab from the last control
@@ -24,7 +28,8 @@ export function lifecycleState(): LifecycleState {
 export function lifecycleNow(): LifecycleState {
   if (document.visibilityState === "hidden") return "paused";
   // True also while a frame inside the window, such as a mini app, has the keyboard.
-  return document.hasFocus() ? "resumed" : "inactive";
+  if (document.hasFocus()) return "resumed";
+  return browserDialog.isOpen ? "choosing" : "inactive";
 }
 
 /** Calls the listener with each new state of the program's window. */

@@ -1,3 +1,5 @@
+import { browserDialog } from "./browserDialog.ts";
+
 interface PickOptions {
   /** Types or extensions, separated by commas; any file without it. */
   readonly accept?: string;
@@ -14,8 +16,13 @@ export function pickFiles({ accept = "", isMultiple = false }: PickOptions = {})
   input.accept = accept;
   input.multiple = isMultiple;
   return new Promise((resolve) => {
-    input.addEventListener("change", () => resolve([...(input.files ?? [])]));
-    input.addEventListener("cancel", () => resolve([]));
+    const finish = () => {
+      browserDialog.close();
+      resolve([...(input.files ?? [])]);
+    };
+    input.addEventListener("change", finish);
+    input.addEventListener("cancel", finish);
+    browserDialog.open();
     input.click();
   });
 }

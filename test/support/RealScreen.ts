@@ -3,7 +3,7 @@ import { once } from "node:events";
 import { expect, vi } from "vitest";
 import { findProgram } from "../../host/window/browser.mjs";
 
-const missing = ["Xvfb", "openbox", "xdotool"].filter((name) => !findProgram(name));
+const missing = ["Xvfb", "openbox", "xdotool", "xprop"].filter((name) => !findProgram(name));
 if (missing.length > 0) console.warn(`\n*** NO REAL WINDOW IS TESTED: ${missing.join(", ")} missing ***\n`);
 
 /** A desktop with windows that a manager keeps, and with a mouse and a keyboard: what no driver of a browser can show. */
