@@ -6,13 +6,18 @@ import { FilmPage } from "./FilmPage.ts";
 const crossing = "The whole crossing";
 let film: FilmPage;
 
-beforeAll(async () => {
+async function openCrossing(msForMegabyte: number): Promise<FilmPage> {
   const lock = { "zelk.appLock.enabled": true, "zelk.appLock.pinHash": sha256Hex("1234") };
+  const opened = await FilmPage.open({ answers: { downloadFile: { takes: msForMegabyte } } }, lock);
+  await opened.page.getByText("Enter PIN").waitFor();
+  await opened.page.keyboard.type("1234");
+  await opened.find(crossing, "crossing");
+  return opened;
+}
+
+beforeAll(async () => {
   // 24 seconds for the whole file.
-  film = await FilmPage.open({ answers: { downloadFile: { takes: 1000 } } }, lock);
-  await film.page.getByText("Enter PIN").waitFor();
-  await film.page.keyboard.type("1234");
-  await film.find(crossing, "crossing");
+  film = await openCrossing(1000);
 });
 
 test("plays and jumps while the file loads, and moves from place to place without a break", async () => {
@@ -114,4 +119,24 @@ test("a film beside the program stays there when a page covers the whole program
   await page.getByRole("heading", { name: "Settings" }).waitFor();
   await tap("Forward");
   await page.getByRole("heading", { name: "Forward to" }).waitFor();
+});
+
+test("says after the lock as before how much of a film is here, also when nothing more comes", async () => {
+  const film = await openCrossing(100);
+  const { page } = film;
+  await film.play(crossing);
+  await film.reach(0.3);
+  await film.look((video) => video.pause());
+  const size = async () => (await page.getByText(/ \/ \d+ M?B · /).textContent())!.replace(/ · .*/, "");
+  let before = "";
+  for (; before !== (await size()); await page.waitForTimeout(1000)) before = await size();
+  await page.evaluate(() => {
+    document.hasFocus = () => false;
+    window.dispatchEvent(new Event("blur"));
+  });
+  await page.getByText("Enter PIN").waitFor();
+  await page.keyboard.type("1234");
+  await film.reach(0.3);
+  expect(await size()).toBe(before);
+  await film.close();
 });

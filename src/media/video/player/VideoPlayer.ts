@@ -4,7 +4,7 @@ import { showToast } from "../../../components/overlay/showToast.ts";
 import type { Account } from "../../../models/Account.ts";
 import { lifecycleState } from "../../../platform/AppLifecycle.ts";
 import type { Platform } from "../../../platform/Platform.ts";
-import type { TdFileProgress } from "../../../tdlib/files/TdFileProgress.ts";
+import { TdFileProgress } from "../../../tdlib/files/TdFileProgress.ts";
 import { type MediaKeyHolder, mediaKeys } from "../../sound/mediaKeys.ts";
 import { type OpenVanishing, openVanishing } from "../../vanishing/openVanishing.ts";
 import type { VideoSplitSession } from "../VideoSplitSession.ts";
@@ -87,6 +87,8 @@ export class VideoPlayer extends ChangeNotifier {
     for (const event of events) this.element.addEventListener(event, this.onChange);
     this.element.addEventListener("error", this.onError);
     this.progressFeed = account.files.progress(session.video.id).listen((progress) => {
+      // That a download was ended says nothing of how much is here.
+      if (progress === TdFileProgress.inactive) return;
       this.rate.add(progress);
       this.latest = progress;
       this.notifyListeners();
