@@ -159,6 +159,32 @@ test("it gets no digit of the PIN, and ends when it tries", async () => {
   expect(stolen).toEqual([]);
 });
 
+test("who typed in it goes on there after the PIN, of which it hears nothing; others stay where they were", async () => {
+  const { page, stolen, tap } = await open("", { hasLock: true });
+  const comeBack = async () => {
+    await leaveWindow(page);
+    await page.evaluate(() => window.dispatchEvent(new Event("blur")));
+    await page.getByText("Enter PIN").waitFor();
+    await page.keyboard.type("123");
+    for (let times = 0; times < 3; times++) await page.keyboard.down("4");
+    await page.getByText("Enter PIN").waitFor({ state: "detached" });
+    for (let times = 0; times < 3; times++) await page.keyboard.down("4");
+    await page.keyboard.up("4");
+    await page.evaluate(() => {
+      document.hasFocus = () => true;
+    });
+    // Until the program has noticed.
+    await page.waitForTimeout(500);
+    await page.keyboard.type("a");
+  };
+  await tap();
+  await comeBack();
+  await expect.poll(() => stolen).toEqual(["stolen a"]);
+  await page.getByRole("button", { name: "Close" }).last().focus();
+  await comeBack();
+  expect(stolen).toEqual(["stolen a"]);
+});
+
 const flood = (message: string, count: number) => `
   const message = ${message};
   const say = () => {

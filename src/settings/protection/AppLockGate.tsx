@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { type ReactNode, useCallback, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { Standstill, StandstillContext } from "../../base/Standstill.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { focusTrail, giveFocusTo } from "../../components/overlay/focus.ts";
@@ -26,14 +26,23 @@ export function AppLockGate({ children }: { children: ReactNode }) {
   const layer = useRef<HTMLDivElement>(null);
   const input = useRef<LayerInput>(null);
   const openers = useRef<readonly Element[] | null>(null);
+  const frame = useRef<HTMLIFrameElement>(null);
+  // A mini app would hear how the last key of the PIN is let go, and the digit once more if it is held.
+  const returnToFrame = useCallback(() => {
+    if (frame.current?.isConnected && !frame.current.closest("[inert]"))
+      frame.current.focus({ preventScroll: true });
+  }, []);
   // Out of the page nothing has a size or a place: whatever is drawn there would be wrong.
   const [standstill] = useState(() => new Standstill());
   useLayoutEffect(() => {
     input.current ??= new LayerInput(layer.current!);
     // Whoever comes back goes on where the keyboard was.
     if (!isLocked && openers.current) giveFocusTo(openers.current, input.current.isFocusMarked);
-    openers.current = isLocked ? focusTrail(appOverlay, input.current.focused) : null;
+    openers.current = null;
     if (!isLocked) return;
+    const { focused } = input.current;
+    frame.current = focused instanceof HTMLIFrameElement ? focused : null;
+    openers.current = focusTrail(appOverlay, focused).filter((opener) => opener !== frame.current);
     input.current.cancelPresses();
     const taken = takeOutOfPage(layer.current!);
     standstill.begin();
@@ -53,7 +62,7 @@ export function AppLockGate({ children }: { children: ReactNode }) {
           <StandstillContext value={standstill}>{wasOpened && children}</StandstillContext>
         </div>
       </div>
-      {isLocked && <AppLockPinPad />}
+      {isLocked && <AppLockPinPad onKeysFree={returnToFrame} />}
     </>
   );
 }

@@ -30,8 +30,13 @@ import { takeKeys } from "./takeKeys.ts";
  */
 const windowKeys = /^(F4|F5|F11|[wqr0+=-])$/i;
 
+interface AppLockPinPadProps {
+  /** It has closed, and no key is held any more with which the PIN was typed. */
+  readonly onKeysFree: () => void;
+}
+
 /** Covers the program until the PIN is typed. */
-export function AppLockPinPad() {
+export function AppLockPinPad({ onKeysFree }: AppLockPinPadProps) {
   const models = useModels();
   // What it tells must lie above it, not with the program below.
   const [overlay] = useState(() => new Overlay());
@@ -49,7 +54,7 @@ export function AppLockPinPad() {
     });
   });
   useEffect(() => () => pad.dispose(), [pad]);
-  useOnlyInput(pad);
+  useOnlyInput(pad, onKeysFree);
   const isResetShown = useSelector(pad, (state) => state.isResetShown);
   const isTyping = useSelector(pad, (state) => state.entered !== "");
   // What was told is no longer about what the pad shows.
@@ -103,7 +108,7 @@ function PinEntry({ pad }: { pad: PinPadState }) {
 }
 
 /** The keyboard types the PIN, and neither keys nor Back reach the program below. */
-function useOnlyInput(pad: PinPadState): void {
+function useOnlyInput(pad: PinPadState, onKeysFree: () => void): void {
   useEffect(() => {
     const back = backDispatcher.add(() => {
       pad.showReset(false);
@@ -124,7 +129,7 @@ function useOnlyInput(pad: PinPadState): void {
       else return;
       // By the time the browser would type it, what lay below may have the keyboard again.
       event.preventDefault();
-    });
+    }, onKeysFree);
     const menus = new AbortController();
     // The browser's own can save the page, too.
     window.addEventListener("contextmenu", (event) => event.preventDefault(), { signal: menus.signal });
@@ -133,5 +138,5 @@ function useOnlyInput(pad: PinPadState): void {
       back.dispose();
       keys.dispose();
     };
-  }, [pad]);
+  }, [pad, onKeysFree]);
 }

@@ -12,6 +12,13 @@ export class LayerInput {
       this.focused = target as Element;
       this.isFocusMarked = this.focused.matches(":focus-visible");
     });
+    // Of a frame that takes the keyboard only the window tells.
+    window.addEventListener("blur", () => {
+      const { activeElement } = document;
+      if (!(activeElement instanceof HTMLIFrameElement) || !layer.contains(activeElement)) return;
+      this.focused = activeElement;
+      this.isFocusMarked = false;
+    });
     layer.addEventListener("pointerdown", (event) => this.presses.set(event.pointerId, event), true);
     for (const type of ["pointerup", "pointercancel"] as const)
       layer.addEventListener(type, ({ pointerId }) => this.presses.delete(pointerId), true);

@@ -2,14 +2,16 @@ import type { Disposable } from "../../base/Disposable.ts";
 
 /**
  * Hands every key to `onKey` and to nothing else. One that is still down at the end isn't heard of either until it is let
- * go: it belongs to what it was pressed for.
+ * go: it belongs to what it was pressed for. `onFree` tells that none is any more.
  */
-export function takeKeys(onKey: (event: KeyboardEvent) => void): Disposable {
+export function takeKeys(onKey: (event: KeyboardEvent) => void, onFree: () => void): Disposable {
   const down = new Set<string>();
   const listening = new AbortController();
   let isOver = false;
   const endSoon = () => {
-    if (isOver && down.size === 0) listening.abort();
+    if (!isOver || down.size > 0) return;
+    listening.abort();
+    onFree();
   };
   const options = { capture: true, signal: listening.signal };
   const onKeyDown = (event: KeyboardEvent) => {
