@@ -2,7 +2,7 @@ import { spawn } from "node:child_process";
 import { createInterface } from "node:readline";
 import { findProgram } from "./browser.mjs";
 
-const longestMs = 60_000;
+const longestMs = 300_000;
 
 /**
  * Whether the user goes from a dialog that the window opens now to a third window. Only desktops with X11 and "xprop"
@@ -10,7 +10,9 @@ const longestMs = 60_000;
  */
 export async function leavesDialog(): Promise<boolean> {
   const teller = findProgram("xprop");
-  if (!teller) return false;
+  // There it knows only some of the windows.
+  const isWayland = !!process.env.WAYLAND_DISPLAY;
+  if (!teller || isWayland) return false;
   const child = spawn(teller, ["-root", "-spy", "_NET_ACTIVE_WINDOW"], {
     stdio: ["ignore", "pipe", "ignore"],
     timeout: longestMs,
