@@ -6,7 +6,8 @@ import { StandstillContext } from "./Standstill.ts";
 export function useFollowed<T>(follow: (onChange: () => void) => Disposable, read: () => T): T {
   const standstill = useContext(StandstillContext);
   const listener = useRef<() => void>(undefined);
-  const shown = useRef<{ readonly follow: unknown; readonly value: T }>(undefined);
+  const source = useRef<unknown>(undefined);
+  const shown = useRef<T>(undefined);
   const subscribe = useCallback(
     (onChange: () => void) => {
       listener.current = onChange;
@@ -16,13 +17,14 @@ export function useFollowed<T>(follow: (onChange: () => void) => Disposable, rea
     [follow, standstill],
   );
   const readUnlessStill = () => {
-    if (standstill.isOn && listener.current && shown.current?.follow === follow) {
+    if (standstill.isOn && listener.current && source.current === follow) {
       // A view can be drawn anew for reasons of its own, and want something else from then on.
       standstill.tell(listener.current);
-      return shown.current.value;
+      return shown.current as T;
     }
-    shown.current = { follow, value: read() };
-    return shown.current.value;
+    source.current = follow;
+    shown.current = read();
+    return shown.current;
   };
   // The second one lets a view be drawn as text, without a browser.
   return useSyncExternalStore(subscribe, readUnlessStill, readUnlessStill);
