@@ -1,5 +1,7 @@
 /** Open, bookmark, history, downloads, new window, save, new tab. */
 const refused = /^[odhjnst]$/i;
+/** Asks whether arrow keys are to move a cursor through the page. Here they have their own ways, and the question would lock. */
+const cursorKey = "F7";
 
 /**
  * The window shows this program only. Its browser's other windows have no lock, and one could give them an extension that
@@ -9,6 +11,7 @@ export function refuseBrowserKeys(): void {
   // On a Mac, Control edits text.
   const command = navigator.platform.startsWith("Mac") ? "metaKey" : "ctrlKey";
   document.addEventListener("keydown", (event) => {
-    if (event[command] && !event.altKey && refused.test(event.key)) event.preventDefault();
+    const isCommand = event[command] && !event.altKey && refused.test(event.key);
+    if (isCommand || event.key === cursorKey) event.preventDefault();
   });
 }

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import { delay } from "../../src/base/timing.ts";
 import { RealScreen } from "../support/RealScreen.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
 import { RealWindow } from "./RealWindow.ts";
@@ -39,6 +40,12 @@ describe.skipIf(RealScreen.isMissing)("the lock of a real window", () => {
   it("doesn't fall as Tab goes round", async () => {
     await open();
     for (let time = 0; time < 40; time++) screen.xdotool("key", "Tab");
+    expect(await isLocked()).toBe(false);
+  });
+
+  it("doesn't fall for a key with which the browser asks something", async () => {
+    screen.xdotool("key", "F7");
+    await delay(500);
     expect(await isLocked()).toBe(false);
   });
 });
