@@ -336,6 +336,24 @@ it("uses no camera under the lock, and keeps for its owner what was recorded unt
   await page.getByRole("dialog").getByRole("button", { name: "Send", exact: true }).waitFor();
 });
 
+it("falls when the browser's question about leaving stood there for long, and not when it was answered", async () => {
+  await openChat("Karin Lindqvist");
+  await page.evaluate(() => addEventListener("beforeunload", (event) => event.preventDefault()));
+  const stay = async (ms: number) => {
+    const [question] = await Promise.all([
+      page.waitForEvent("dialog"),
+      page.close({ runBeforeUnload: true }),
+    ]);
+    await new Promise((resolve) => setTimeout(resolve, ms));
+    await question.dismiss();
+    await page.waitForTimeout(300);
+  };
+  await stay(1000);
+  expect(await pad().count()).toBe(0);
+  await stay(11_000);
+  await pad().waitFor();
+});
+
 it("tells the owner alone what came of their doings, after somebody else was there", async () => {
   await openChat("Canal Street 14");
   await setAnswers(page, { addChatMembers: { takes: 3000 } });

@@ -11,6 +11,12 @@ import { LayerInput } from "./LayerInput.ts";
 import { takeOutOfPage } from "./takeOutOfPage.ts";
 
 /**
+ * While the browser asks whether to leave the page, that stands still, and hears nothing of a user who goes elsewhere.
+ * Nobody thinks longer about it.
+ */
+const longestQuestionMs = 10_000;
+
+/**
  * Stands around everything that the program shows, and takes it out of the page while the program is locked. Before it was
  * opened once, there is nothing to take.
  */
@@ -21,7 +27,17 @@ export function AppLockGate({ children }: { children: ReactNode }) {
   if (!isLocked && !wasOpened) setOpened(true);
   useEffect(() => {
     const lifecycle = listenToLifecycle((state) => lock.onLifecycle(state));
-    return () => lifecycle.dispose();
+    const onQuestion = () => {
+      const begin = performance.now();
+      setTimeout(() => {
+        if (performance.now() - begin > longestQuestionMs) lock.lock();
+      });
+    };
+    window.addEventListener("beforeunload", onQuestion);
+    return () => {
+      lifecycle.dispose();
+      window.removeEventListener("beforeunload", onQuestion);
+    };
   }, [lock]);
   const layer = useRef<HTMLDivElement>(null);
   const input = useRef<LayerInput>(null);
