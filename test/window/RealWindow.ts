@@ -93,7 +93,8 @@ export class RealWindow {
     const ended = once(this.browser, "exit");
     this.browser.kill();
     await ended;
-    rmSync(this.folder, { recursive: true, force: true, maxRetries: 5 });
+    // Its helpers write on for a moment.
+    await vi.waitFor(() => rmSync(this.folder, { recursive: true, force: true }), 10_000);
   }
 }
 
