@@ -2,6 +2,7 @@ import type { CDPSession } from "playwright-core";
 import { openBrowser } from "../support/openBrowser.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
 import { format, type Result } from "./Result.ts";
+import { readMetrics } from "./readMetrics.ts";
 
 const rounds = 6;
 const chats = 10;
@@ -52,6 +53,5 @@ export default async function day(): Promise<Result[]> {
 async function read(session: CDPSession): Promise<(name: string) => number> {
   await session.send("HeapProfiler.collectGarbage");
   await session.send("HeapProfiler.collectGarbage");
-  const { metrics } = await session.send("Performance.getMetrics");
-  return (name) => metrics.find((metric) => metric.name === name)!.value;
+  return readMetrics(session);
 }

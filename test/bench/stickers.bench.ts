@@ -2,6 +2,7 @@ import type { Handles } from "../chat/stickersPage.tsx";
 import { openBrowser } from "../support/openBrowser.ts";
 import { servePages } from "../support/servePages.ts";
 import { format, median, type Result } from "./Result.ts";
+import { readMetrics } from "./readMetrics.ts";
 
 declare const handles: Handles;
 
@@ -23,10 +24,7 @@ export default async function stickers(): Promise<Result[]> {
     await page.waitForFunction(() => handles.events.length === 120);
     const session = await page.context().newCDPSession(page);
     await session.send("Performance.enable");
-    const busy = async () => {
-      const { metrics } = await session.send("Performance.getMetrics");
-      return metrics.find(({ name }) => name === "TaskDuration")!.value;
-    };
+    const busy = async () => (await readMetrics(session))("TaskDuration");
     const before = await busy();
     const { paints, frames, tasks } = await page.evaluate((time) => handles.measure(time), seconds * 1000);
     const load = ((await busy()) - before) / seconds;

@@ -3,7 +3,7 @@ import { cssColor } from "../../theme/colors/argb.ts";
 
 const size = 64;
 
-/** The icon with a count in its lower right corner, as the address of a picture. */
+/** The icon with a count of at most two digits in its lower right corner, as the address of a picture. */
 export async function drawBadge(icon: string, count: number): Promise<string> {
   const picture = new Image(size, size);
   picture.src = icon;
@@ -20,8 +20,7 @@ export async function drawBadge(icon: string, count: number): Promise<string> {
   pen.drawImage(picture, 0, 0, size, size);
   pen.restore();
 
-  // At this size more than two digits can't be read.
-  const label = count > 99 ? "99" : String(count);
+  const label = String(count);
   const height = 38;
   const width = label.length > 1 ? 46 : height;
   pen.beginPath();

@@ -1,4 +1,5 @@
 import type { NativeChannels } from "../../../protocol/NativeChannels.ts";
+import { delay } from "../../base/timing.ts";
 import { appIconPictures } from "../../components/icons/appIconPictures.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import { appIconKey } from "./AppIconController.ts";
@@ -8,6 +9,10 @@ import { drawBadge } from "./drawBadge.ts";
 export type WindowIcon = Pick<NativeChannels, "zelk/app_badge" | "zelk/app_icon">;
 
 const programName = "Zelk";
+/** At the icon's size more than two digits can't be read. */
+const mostShown = 99;
+/** Messages often come faster than a desktop can follow. */
+const restMs = 300;
 
 /**
  * Here the icon is that of the program's window, which the page itself sets, badge and all. The window
@@ -16,17 +21,22 @@ const programName = "Zelk";
 export function windowIcon(preferences: Preferences): WindowIcon {
   let variant = AppIconVariant.fromKey(preferences.getString(appIconKey));
   let count = 0;
+  let nextShow: Promise<void> | undefined;
+  let wanted = "";
+  const drawn = new Map<string, string>();
+
   const show = async () => {
+    document.title = count > 0 ? `(${count}) ${programName}` : programName;
     const link = document.querySelector<HTMLLinkElement>('link[rel="icon"]');
     if (!link) throw new Error("The window has no icon");
     const plain = appIconPictures[variant.key];
-    if (count === 0) link.href = plain;
-    else {
-      const wanted = { variant, count };
-      const drawn = await drawBadge(plain, count);
-      // Another icon or count may have come while this one was drawn.
-      if (wanted.variant === variant && wanted.count === count) link.href = drawn;
-    }
+    const shownCount = Math.min(count, mostShown);
+    const name = `${variant.key} ${shownCount}`;
+    wanted = name;
+    const picture = shownCount === 0 ? plain : (drawn.get(name) ?? (await drawBadge(plain, shownCount)));
+    drawn.set(name, picture);
+    // Another icon or count may have come while this one was drawn.
+    if (name === wanted && link.getAttribute("href") !== picture) link.href = picture;
   };
   return {
     "zelk/app_icon": {
@@ -43,8 +53,13 @@ export function windowIcon(preferences: Preferences): WindowIcon {
     "zelk/app_badge": {
       setBadge(badge) {
         count = badge.count;
-        document.title = count > 0 ? `(${count}) ${programName}` : programName;
-        return show();
+        // Whoever finds the program locked may not even see that there was something.
+        if (count === 0) return show();
+        nextShow ??= delay(restMs).then(() => {
+          nextShow = undefined;
+          return show();
+        });
+        return nextShow;
       },
     },
   };
