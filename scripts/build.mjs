@@ -1,7 +1,9 @@
 // Builds the page and the host into dist/<fingerprint of the sources>. What is there needs no second build,
 // several builds can run side by side, and a program that runs keeps its files.
 
+import { fork } from "node:child_process";
 import { createHash } from "node:crypto";
+import { once } from "node:events";
 import { existsSync, readdirSync, renameSync, rmSync, statSync } from "node:fs";
 import { extname, join } from "node:path";
 import { pathToFileURL } from "node:url";
@@ -41,28 +43,21 @@ export async function buildProgram() {
   return folder;
 }
 
+/** In a process of its own: the build tool would stay in the program's memory, and takes more of it than all the rest. */
 async function buildInto(folder) {
-  // Tests start builds too, and their own setting would bring React's slow development version.
-  const { NODE_ENV } = process.env;
-  process.env.NODE_ENV = "production";
-  const { build } = await import("vite");
-  const buildPart = (name, configFile) =>
-    build({
-      root,
-      // Whoever gets the error tells it.
-      logLevel: "silent",
-      configFile: join(root, configFile),
-      build: { outDir: join(folder, name) },
-    });
-  const parts = await Promise.allSettled([
-    buildPart("page", "vite.config.ts"),
-    buildPart("host", "host/vite.config.ts"),
-  ]);
-  // The first run of the tests would be another one than the next.
-  if (NODE_ENV === undefined) delete process.env.NODE_ENV;
-  else process.env.NODE_ENV = NODE_ENV;
-  const failed = parts.find(({ status }) => status === "rejected");
-  if (failed) throw failed.reason;
+  const tool = fork(join(root, "scripts/buildTool.mjs"), [folder], {
+    execArgv: [],
+    serialization: "advanced",
+    // Tests start builds too, and their own setting would bring React's slow development version.
+    env: { ...process.env, NODE_ENV: "production" },
+  });
+  let failure;
+  tool.once("message", (error) => {
+    failure = error;
+  });
+  // Its last words may come after its end.
+  const [[code, signal]] = await Promise.all([once(tool, "exit"), once(tool, "disconnect")]);
+  if (code !== 0) throw failure ?? new Error(`The build tool ended with ${signal ?? code}`);
 }
 
 /** The built host's module. Without room for a new build, the last one serves. */
