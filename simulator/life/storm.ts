@@ -124,7 +124,8 @@ export async function storm(account: Account, options: StormOptions): Promise<vo
   }
   const started = Date.now();
   for (let turn = 0; turn < updates; turn++) {
-    if (started + (turn * 1000) / perSecond > Date.now() + step) await account.host.scheduler.wait(step);
+    const early = started + (turn * 1000) / perSecond - Date.now();
+    if (early > step) await account.host.scheduler.wait(early);
     make(turn);
   }
 }
