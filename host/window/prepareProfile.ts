@@ -16,6 +16,7 @@ const wanted = {
   "profile.content_settings.exceptions.media_stream_mic": allowed,
   "profile.content_settings.exceptions.media_stream_camera": allowed,
   "profile.content_settings.exceptions.clipboard": allowed,
+  "profile.content_settings.exceptions.geolocation": allowed,
 };
 
 /** Earlier versions let the browser store pictures from chats there. */

@@ -27,7 +27,7 @@ const page = (script: string) => `<title>Secret</title><body>Secret<script type=
   ${script}</script>`;
 const pages: Readonly<Record<string, string>> = {
   "/plain": page(`
-    const asked = ["notifications", "microphone", "camera", "clipboard-read"];
+    const asked = ["notifications", "microphone", "camera", "clipboard-read", "geolocation"];
     const answers = await Promise.all(asked.map((name) => navigator.permissions.query({ name })));
     tell("the page may: " + answers.map(({ state }) => state));
     const frame = document.body.appendChild(document.createElement("iframe"));
@@ -124,7 +124,10 @@ describe.skipIf(RealScreen.isMissing)("the window's browser", () => {
         xdotool("key", "--delay", "50", ...keys.split(" "));
         await expect.poll(() => windows().length > 1 || heard.has("x")).toBe(true);
         expect(windows()).toEqual(["Secret"]);
-        expect(told.sort()).toEqual(["a frame may: denied", "the page may: granted,granted,granted,granted"]);
+        expect(told.sort()).toEqual([
+          "a frame may: denied",
+          "the page may: granted,granted,granted,granted,granted",
+        ]);
       });
   });
 
