@@ -15,9 +15,11 @@ export function takeOutOfPage(layer: HTMLElement): Disposable {
       home.prepend(layer);
       for (const frame of frames) frame.dispose();
       for (const { element, left, top } of places) element.scrollTo({ left, top, behavior: "instant" });
-      // What came in long ago doesn't come in again.
-      for (const animation of layer.getAnimations({ subtree: true }))
-        if (animation.effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY) animation.finish();
+      // What came in long ago doesn't come in again. Only the style sheets' animations begin anew.
+      for (const animation of layer.getAnimations({ subtree: true })) {
+        const hasEnd = animation.effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY;
+        if (animation instanceof CSSAnimation && hasEnd) animation.finish();
+      }
       if (selected) getSelection()?.setBaseAndExtent(...selected);
     },
   };
