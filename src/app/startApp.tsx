@@ -17,6 +17,7 @@ import "./pageLoaders.ts";
 import { fillScreenWithKey } from "./fillScreenWithKey.ts";
 import { followPointer } from "./followPointer.ts";
 import { ignoreLostSizes } from "./ignoreLostSizes.ts";
+import { keepFieldHistory } from "./keepFieldHistory.ts";
 import { keepFieldInSight } from "./keepFieldInSight.ts";
 import { refuseBrowserKeys } from "./refuseBrowserKeys.ts";
 import { refuseDrops } from "./refuseDrops.ts";
@@ -53,6 +54,7 @@ export async function startApp(root: Element, client: TdClient): Promise<AppMode
   followPointer();
   refuseBrowserKeys();
   fillScreenWithKey();
+  keepFieldHistory();
   keepFieldInSight();
   refusePictureMenus();
   await followLocale();

@@ -53,3 +53,44 @@ it("goes on with a photo story from where it was, however long the lock was ther
   }
   await caption.waitFor({ state: "detached" });
 });
+
+it("leaves the cursor of each field where it was, and what was typed there can be taken back", async () => {
+  await open();
+  const content = { heading: "What to eat", entries: ["Soup", "Bread"] };
+  const pages = [
+    ["pollComposer", "What to eat"],
+    ["checklistComposer", "Bread"],
+    ["editField", "Likes soup"],
+  ] as const;
+  for (const [name, text] of pages) {
+    await page.evaluate(
+      ([name, text, content]) => {
+        const form = { content, keep: () => {} };
+        if (name === "editField") program.open(name, { title: "Bio", text });
+        else program.open(name, { form, onSubmit: async () => true });
+      },
+      [name, text, content] as const,
+    );
+    const field = page.locator(":is(input, textarea):focus");
+    const value = () => field.inputValue();
+    await expect.poll(value).toBe(text);
+    await page.keyboard.type(" today");
+    await page.waitForTimeout(600);
+    for (let steps = 0; steps < 6; steps++) await page.keyboard.press("ArrowLeft");
+    await page.keyboard.type(" hot");
+    await page.keyboard.press("Shift+ArrowLeft");
+    await leave();
+    await page.keyboard.type("t!");
+    await expect.poll(value).toBe(`${text} hot! today`);
+    const steps = [];
+    for (let presses = 0; presses < 5; presses++) {
+      await page.keyboard.press("Control+Z");
+      steps.push(await value());
+    }
+    expect(steps).toContain(`${text} today`);
+    expect(steps.at(-1)).toBe(text);
+    for (let presses = 0; presses < 5; presses++) await page.keyboard.press("Control+Shift+Z");
+    expect(await value()).toBe(`${text} hot! today`);
+    await page.evaluate(() => program.closePages());
+  }
+});

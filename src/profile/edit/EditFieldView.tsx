@@ -1,7 +1,7 @@
-import { useRef } from "react";
+import { useLayoutEffect, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { goOnAtEnd } from "../../components/controls/goOnAtEnd.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
+import { startAtEnd } from "../../components/controls/startAtEnd.ts";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
@@ -19,6 +19,7 @@ export function EditFieldView(props: Pages["editField"]["input"]) {
   const close = useClosePage();
   const field = useRef<HTMLTextAreaElement>(null);
   const [value, setValue] = usePageState("text", props.text);
+  useLayoutEffect(() => startAtEnd(field.current), []);
   const save = () => {
     const text = value.trim();
     // It may have been pasted with the text.
@@ -64,7 +65,6 @@ export function EditFieldView(props: Pages["editField"]["input"]) {
               change(event.currentTarget, (event.nativeEvent as InputEvent).isComposing ?? false)
             }
             onCompositionEnd={(event) => change(event.currentTarget, false)}
-            onFocus={goOnAtEnd}
             onKeyDown={(event) => {
               if (isMultiline || event.key !== "Enter" || event.nativeEvent.isComposing) return;
               event.preventDefault();

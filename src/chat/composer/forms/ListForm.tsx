@@ -1,7 +1,7 @@
 import { Fragment, useRef } from "react";
 import { flushSync } from "react-dom";
-import { goOnAtEnd } from "../../../components/controls/goOnAtEnd.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
+import { startAtEnd } from "../../../components/controls/startAtEnd.ts";
 import { TextField } from "../../../components/controls/TextField.tsx";
 import { HeaderAction } from "../../../components/HeaderAction.tsx";
 import { AppIcon, type AppIconName } from "../../../components/icons/AppIcon.tsx";
@@ -116,6 +116,7 @@ export function ListForm(props: ListFormProps) {
         <div className={styles.heading}>
           {heading.isMultiline ? (
             <textarea
+              ref={startAtEnd}
               className={styles.question}
               // biome-ignore lint/a11y/noAutofocus: the page is there to write this
               autoFocus
@@ -125,17 +126,16 @@ export function ListForm(props: ListFormProps) {
               readOnly={isBusy}
               placeholder={l10n(heading.hint)}
               aria-label={l10n(heading.hint)}
-              onFocus={goOnAtEnd}
               onChange={(event) => setHeadingText(event.target.value)}
             />
           ) : (
             <TextField
+              ref={startAtEnd}
               className={styles.field}
               autoFocus
               value={headingText}
               readOnly={isBusy}
               placeholder={heading.hint}
-              onFocus={goOnAtEnd}
               onChange={setHeadingText}
               onSubmit={() => fields()[0]?.focus()}
             />
@@ -151,6 +151,7 @@ export function ListForm(props: ListFormProps) {
                 {entry.icon && <AppIcon icon={entry.icon} size={18} color="var(--color-tertiary-label)" />}
                 <div className={styles.column}>
                   <TextField
+                    ref={startAtEnd}
                     className={styles.field}
                     autoFocus={id >= least}
                     value={text}

@@ -2,8 +2,8 @@ import { type ReactNode, useEffect } from "react";
 import { classNames } from "../../../../base/classNames.ts";
 import { useSelector } from "../../../../base/useSelector.ts";
 import { Button } from "../../../../components/controls/Button.tsx";
-import { goOnAtEnd } from "../../../../components/controls/goOnAtEnd.ts";
 import { IconButton } from "../../../../components/controls/IconButton.tsx";
+import { startAtEnd } from "../../../../components/controls/startAtEnd.ts";
 import { AppIcon } from "../../../../components/icons/AppIcon.tsx";
 import { showFailure } from "../../../../components/overlay/showFailure.ts";
 import { useDialogAction } from "../../../../components/overlay/useDialogAction.ts";
@@ -137,6 +137,7 @@ function Caption({ value, onChange }: { value: string; onChange: (value: string)
   const hint = t("imageEditDescriptionPlaceholder");
   return (
     <textarea
+      ref={startAtEnd}
       className={classNames(text.body, styles.caption)}
       // biome-ignore lint/a11y/noAutofocus: it is what there is to write here
       autoFocus
@@ -145,7 +146,6 @@ function Caption({ value, onChange }: { value: string; onChange: (value: string)
       aria-label={hint}
       placeholder={hint}
       value={value}
-      onFocus={goOnAtEnd}
       onChange={(event) => onChange(event.target.value)}
     />
   );

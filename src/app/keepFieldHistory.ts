@@ -1,0 +1,78 @@
+import { EditHistory } from "../chat/composer/text/EditHistory.ts";
+import { findChange } from "../chat/composer/text/TextChange.ts";
+
+type TextField = HTMLInputElement | HTMLTextAreaElement;
+
+interface FieldState {
+  readonly text: string;
+  readonly start: number;
+  readonly end: number;
+}
+
+/** As the browser numbers them, whatever script the keyboard writes. */
+const [zKey, yKey] = [90, 89];
+
+/**
+ * The browser forgets what can be taken back in a field once that has left the document, as all fields do under the lock.
+ * So it is remembered here.
+ */
+export function keepFieldHistory(): void {
+  const histories = new WeakMap<TextField, EditHistory<FieldState>>();
+  const historyOf = (field: TextField) => {
+    const history = histories.get(field) ?? new EditHistory();
+    histories.set(field, history);
+    return history;
+  };
+  let isStepping = false;
+  const step = (field: TextField, way: "undo" | "redo") => {
+    const current = stateOf(field);
+    const next = historyOf(field)[way](current);
+    if (!next) return;
+    const { start, oldEnd, newEnd } = findChange(current.text, next.text);
+    field.setSelectionRange(start, oldEnd);
+    isStepping = true;
+    // As if it was typed: the field's view hears of it, and the place is scrolled into sight.
+    document.execCommand("insertText", false, next.text.slice(start, newEnd));
+    isStepping = false;
+    field.setSelectionRange(next.start, next.end);
+  };
+
+  window.addEventListener("compositionstart", ({ target }) => {
+    if (isTextField(target)) historyOf(target).endStep();
+  });
+  window.addEventListener("beforeinput", (event) => {
+    const { target, inputType } = event;
+    if (isStepping || event.defaultPrevented || !isTextField(target)) return;
+    const way = ({ historyUndo: "undo", historyRedo: "redo" } as const)[inputType];
+    if (!way) return historyOf(target).record(stateOf(target), kindOf(inputType));
+    // From the browser's menu.
+    event.preventDefault();
+    step(target, way);
+  });
+  window.addEventListener("keydown", (event) => {
+    const { target, keyCode, shiftKey } = event;
+    const isCommand = (event.ctrlKey || event.metaKey) && !event.altKey;
+    if (!isCommand || event.defaultPrevented || event.isComposing || !isTextField(target)) return;
+    if (keyCode !== zKey && keyCode !== yKey) return;
+    event.preventDefault();
+    step(target, keyCode === yKey || shiftKey ? "redo" : "undo");
+  });
+}
+
+const isTextField = (target: EventTarget | null): target is TextField =>
+  (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) &&
+  // Others, such as sliders, have none.
+  target.selectionStart !== null &&
+  !target.readOnly;
+
+const stateOf = ({ value, selectionStart, selectionEnd }: TextField): FieldState => ({
+  text: value,
+  start: selectionStart!,
+  end: selectionEnd!,
+});
+
+function kindOf(inputType: string) {
+  if (inputType === "insertText") return "typing";
+  if (inputType === "insertCompositionText") return "composition";
+  return inputType.startsWith("deleteContent") ? "deleting" : "single";
+}
