@@ -94,3 +94,55 @@ it("leaves the cursor of each field where it was, and what was typed there can b
     await page.evaluate(() => program.closePages());
   }
 });
+
+it("takes the Enter after a PIN for a part of it, however that was typed, and the next one for a real one", async () => {
+  await open();
+  await page.getByRole("option").filter({ hasText: "Karin Lindqvist" }).first().click();
+  const field = page.getByRole("textbox", { name: "Message" });
+  await field.click();
+  const ways: (() => Promise<void>)[] = [
+    () => page.keyboard.type(pin),
+    async () => {
+      for (const digit of pin) await page.getByRole("button", { name: digit, exact: true }).click();
+    },
+    async () => {
+      await page.keyboard.type(pin.slice(0, -1));
+      await page.keyboard.down(pin.at(-1)!);
+      await page.keyboard.down(pin.at(-1)!);
+    },
+  ];
+  for (const [number, type] of ways.entries()) {
+    const text = `Half a sentence ${number}`;
+    await page.keyboard.type(text);
+    await leave(0, type);
+    await getsKeyboard(field);
+    await page.keyboard.down("Enter");
+    // It is held.
+    await page.keyboard.down("Enter");
+    await page.keyboard.up("Enter");
+    await page.keyboard.up(pin.at(-1)!);
+    expect(await field.innerText()).toBe(text);
+    await page.keyboard.press("Enter");
+    await expect.poll(async () => (await field.innerText()).trim()).toBe("");
+    await page.getByRole("article").filter({ hasText: text }).waitFor();
+  }
+  // With the Enter that opened the program, all of the PIN is over.
+  await page.keyboard.type("Another");
+  await leave(0, async () => {
+    await page.keyboard.type(`1243${pin}`);
+    await page.keyboard.press("Enter");
+  });
+  await getsKeyboard(field);
+  await page.keyboard.press("Enter");
+  await page.getByRole("article").filter({ hasText: "Another" }).waitFor();
+});
+
+it("has the PIN typed in a field, which tells screen readers no more than the number of its digits", async () => {
+  await open();
+  await lock();
+  const field = page.getByRole("textbox", { name: "Enter PIN" });
+  await getsKeyboard(field);
+  await page.keyboard.type("567");
+  expect(await field.getAttribute("type")).toBe("password");
+  await expect.poll(() => field.inputValue()).toBe("•••");
+});

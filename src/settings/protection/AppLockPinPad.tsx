@@ -82,20 +82,30 @@ function PinEntry({ pad }: { pad: PinPadState }) {
     return () => clearInterval(timer);
   }, [pad, isPaused]);
   const count = useSelector(pad, (state) => state.entered.length);
-  const title = useRef<HTMLHeadingElement>(null);
+  const field = useRef<HTMLInputElement>(null);
   // Takes the keyboard away from what lies below.
-  useEffect(() => title.current?.focus(), []);
+  useEffect(() => field.current?.focus(), []);
   const pauseText = (seconds: number) => t("appLockPause", { value1: durationText(seconds) });
   return (
     <div className={styles.entry}>
       <div className={styles.question}>
         <AppIcon icon="lockSolid" size={40} color="var(--brand)" />
-        <h1 ref={title} tabIndex={-1} className={styles.title}>
-          {isPaused ? pauseText(pause) : l10n("appLockEnterPin")}
-        </h1>
+        <h1 className={styles.title}>{isPaused ? pauseText(pause) : l10n("appLockEnterPin")}</h1>
         {/* Not each second. */}
         <SpokenText>{isPaused && pauseText(Math.ceil(pause / 10) * 10)}</SpokenText>
-        <PinDots count={count} />
+        <div className={styles.pin}>
+          <PinDots count={count} />
+          {/* Elsewhere screen readers take digits as orders. It holds none: `takeKeys` has them before. */}
+          <input
+            ref={field}
+            type="password"
+            autoComplete="off"
+            inputMode="none"
+            aria-label={l10n("appLockEnterPin")}
+            value={"•".repeat(count)}
+            onChange={() => {}}
+          />
+        </div>
       </div>
       <div className={styles.help}>
         <Pressable className={classNames(text.body, styles.forgot)} onTap={() => pad.showReset(true)}>
@@ -114,22 +124,27 @@ function useOnlyInput(pad: PinPadState, onKeysFree: () => void): void {
       pad.showReset(false);
       return true;
     });
-    const keys = takeKeys((event) => {
-      if (event.ctrlKey || event.altKey || event.metaKey || /^F\d/.test(event.key)) {
-        if (windowKeys.test(event.key)) return;
-      } else if (event.key.length === 1 && plainDigits(event.key)) {
-        // Some people let go of a key late.
-        if (!event.repeat) pad.append(plainDigits(event.key));
-        // Enter is to end the PIN now, not to press what was reached with Tab.
-        if (document.activeElement instanceof HTMLButtonElement) document.activeElement.blur();
-      } else if (event.key === "Backspace") pad.backspace();
-      // On a button it presses that.
-      else if (event.key === "Enter" && document.activeElement?.tagName !== "BUTTON") pad.submit();
-      else if (event.key === "Escape") backDispatcher.back();
-      else return;
-      // By the time the browser would type it, what lay below may have the keyboard again.
-      event.preventDefault();
-    }, onKeysFree);
+    // Many people end a PIN with Enter, though the program opens at its last digit.
+    const lateEnterMs = () => pad.restMs;
+    const keys = takeKeys(
+      (event) => {
+        if (event.ctrlKey || event.altKey || event.metaKey || /^F\d/.test(event.key)) {
+          if (windowKeys.test(event.key)) return;
+        } else if (event.key.length === 1 && plainDigits(event.key)) {
+          // Some people let go of a key late.
+          if (!event.repeat) pad.append(plainDigits(event.key));
+          // Enter is to end the PIN now, not to press what was reached with Tab.
+          if (document.activeElement instanceof HTMLButtonElement) document.activeElement.blur();
+        } else if (event.key === "Backspace") pad.backspace();
+        // On a button it presses that.
+        else if (event.key === "Enter" && document.activeElement?.tagName !== "BUTTON") pad.submit();
+        else if (event.key === "Escape") backDispatcher.back();
+        else return;
+        // By the time the browser would type it, what lay below may have the keyboard again.
+        event.preventDefault();
+      },
+      { lateEnterMs, onFree: onKeysFree },
+    );
     const menus = new AbortController();
     // The browser's own can save the page, too.
     window.addEventListener("contextmenu", (event) => event.preventDefault(), { signal: menus.signal });

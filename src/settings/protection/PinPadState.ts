@@ -30,12 +30,13 @@ export class PinPadState extends ChangeNotifier {
   isBusy = false;
   /** The user forgot the PIN, and is asked whether to give up the accounts for it. */
   isResetShown = false;
+  /** After such a rest what comes next is no longer a part of the PIN. */
+  restMs = shortestRestMs;
   /** The last one is what the pad shows. Those before were refused, but somebody slow may still be in the middle of them. */
   private beginnings: readonly string[] = [""];
   /** What is shown is no PIN so far, and was counted as a wrong one. */
   private isCounted = false;
   private lastDigitAt = 0;
-  private restMs = shortestRestMs;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly actions: PinPadActions) {
