@@ -1,4 +1,4 @@
-import { useRef, useState } from "react";
+import { useLayoutEffect, useRef, useState } from "react";
 import { classNames } from "../base/classNames.ts";
 import { AppIcon } from "../components/icons/AppIcon.tsx";
 import { ChatName } from "../components/labels/ChatName.tsx";
@@ -22,19 +22,29 @@ interface ReadLaterCardProps {
 export function ReadLaterCard({ item, onOpen, onRemove }: ReadLaterCardProps) {
   const { l10n } = useL10n();
   const holder = useRef<HTMLLIElement>(null);
+  const slide = useRef<HTMLDivElement>(null);
   const [offset, setOffset] = useState(0);
   const [isPulled, setPulled] = useState(false);
+  const [isThrownOut, setThrownOut] = useState(false);
   const pull = useSidewaysPull({
     onMove: (delta) => {
       setPulled(true);
       setOffset((old) => Math.min(0, old + delta));
     },
-    onEnd: (velocity) => {
+    onEnd: (velocity, isWanted) => {
       const width = holder.current!.offsetWidth;
+      const isOut = isWanted && (velocity < flingVelocity || offset < -0.4 * width);
       setPulled(false);
-      setOffset(velocity < flingVelocity || offset < -0.4 * width ? -width : 0);
+      setOffset(isOut ? -width : 0);
+      setThrownOut(isOut);
     },
   });
+  useLayoutEffect(() => {
+    if (!isThrownOut) return;
+    // Where nothing moves, or no longer because of the lock, it goes at once.
+    const movements = slide.current!.getAnimations().map(({ finished }) => finished);
+    void Promise.allSettled(movements).then(onRemove);
+  }, [isThrownOut]);
   return (
     <li ref={holder} className={styles.holder} {...pull}>
       {offset < 0 && (
@@ -44,9 +54,9 @@ export function ReadLaterCard({ item, onOpen, onRemove }: ReadLaterCardProps) {
       )}
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears what the button in it leaves over */}
       <div
+        ref={slide}
         className={classNames(styles.slide, !isPulled && styles.gliding)}
         style={{ transform: offset === 0 ? undefined : `translateX(${offset}px)` }}
-        onTransitionEnd={(event) => event.target === event.currentTarget && offset < 0 && onRemove()}
         onKeyDown={(event) => event.key === "Delete" && onRemove()}
       >
         <Pressable className={styles.card} onTap={onOpen}>

@@ -3,6 +3,7 @@ import { afterEach, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
 import { getsKeyboard } from "../support/getsKeyboard.ts";
+import { Pointer } from "../support/Pointer.ts";
 
 declare const program: Program;
 
@@ -52,6 +53,20 @@ it("goes on with a photo story from where it was, however long the lock was ther
     expect(await shown()).toBeLessThan(before + 1500);
   }
   await caption.waitFor({ state: "detached" });
+});
+
+it("keeps a story for whoever is answering it, although their window loses the keyboard", async () => {
+  await open();
+  await page.locator("nav button", { hasText: "Moments" }).click();
+  await page.getByRole("button", { name: "Stories" }).first().click();
+  const story = page.getByRole("region", { name: "Stories" });
+  await story.getByText("Low tide").waitFor();
+  const field = story.getByRole("textbox");
+  await field.fill("How far");
+  // As the browser tells it: the field stays the active element.
+  await field.dispatchEvent("focusout", { bubbles: true });
+  await page.waitForTimeout(6000);
+  expect(await field.inputValue()).toBe("How far");
 });
 
 it("leaves the cursor of each field where it was, and what was typed there can be taken back", async () => {
@@ -145,4 +160,44 @@ it("has the PIN typed in a field, which tells screen readers no more than the nu
   await page.keyboard.type("567");
   expect(await field.getAttribute("type")).toBe("password");
   await expect.poll(() => field.inputValue()).toBe("•••");
+});
+
+it("puts back what was half pulled away, and doesn't keep what was thrown away", async () => {
+  await open();
+  await page.getByRole("option").filter({ hasText: "Karin Lindqvist" }).first().click();
+  await page.getByRole("textbox", { name: "Message" }).fill("Later");
+  await page.getByRole("button", { name: "Schedule message" }).click();
+  const title = page.getByRole("heading", { name: "Pick send time" });
+  await title.click();
+  const sheet = (await title.boundingBox())!;
+  const finger = await Pointer.press(page, "finger", { x: sheet.x, y: sheet.y }, { y: 30 });
+  await finger.move({ y: 30 });
+  await lock();
+  await finger.release();
+  await leave(0);
+  await page.getByRole("button", { name: "Cancel" }).click();
+  await title.waitFor({ state: "detached" });
+
+  await page.getByText("Did you eat something warm today?").last().click({ button: "right" });
+  await page.getByRole("menu").getByText("Read later", { exact: true }).click();
+  await page.evaluate(() => program.open("readLaterInbox", {}));
+  const card = page.getByRole("listitem").filter({ hasText: "Did you eat" });
+  // Until the page has come in.
+  await card.hover();
+  const { x, y, width } = (await card.boundingBox())!;
+  const pull = async () => {
+    const mouse = await Pointer.press(page, "mouse", { x: x + width - 20, y: y + 20 });
+    await mouse.move({ x: -20 });
+    await mouse.move({ x: -width / 2 });
+    return mouse;
+  };
+  const held = await pull();
+  await lock();
+  await held.release();
+  await leave(0);
+  expect((await card.getByRole("button").boundingBox())!.x).toBe(x);
+  const thrown = await pull();
+  await thrown.release();
+  await leave(0);
+  await card.waitFor({ state: "detached" });
 });

@@ -17,7 +17,8 @@ interface Drag {
 
 interface PullHandlers {
   onMove: (delta: number) => void;
-  onEnd: (velocity: number) => void;
+  /** Not wanted is a pull that something else has ended, such as the lock. */
+  onEnd: (velocity: number, isWanted: boolean) => void;
 }
 
 /** Event handlers that tell a sideways pull from taps and scrolling; distances are in layout pixels. */
@@ -25,10 +26,12 @@ export function useSidewaysPull({ onMove, onEnd }: PullHandlers) {
   const drag = useRef<Drag | null>(null);
   const wasPull = useRef(false);
 
-  const end = (velocityAt?: number) => {
+  const end = (letGoAt?: number) => {
     const last = drag.current;
     drag.current = null;
-    if (last?.isPull) onEnd(velocityAt === undefined ? 0 : velocityOf(last, velocityAt));
+    if (!last?.isPull) return;
+    if (letGoAt === undefined) onEnd(0, false);
+    else onEnd(velocityOf(last, letGoAt), true);
   };
   return {
     onPointerDown(event: PointerEvent<HTMLElement>) {

@@ -26,7 +26,12 @@ export function StoryReplyField({ story, onWriting, onSent }: StoryReplyFieldPro
   const [draft] = useState(() => ReplyDraft.of(td, story.chatId, -story.id));
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only notes what happens to the field in it
-    <div className={styles.field} onFocus={() => onWriting(true)} onBlur={() => onWriting(false)}>
+    <div
+      className={styles.field}
+      onFocus={() => onWriting(true)}
+      // Whoever leaves the window goes on when they come back: the field is still the active one.
+      onBlur={({ currentTarget }) => onWriting(currentTarget.contains(document.activeElement))}
+    >
       <ReplyField
         thread={reply}
         draft={draft}

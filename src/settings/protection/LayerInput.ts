@@ -29,6 +29,7 @@ export class LayerInput {
     for (const { target, pointerId, pointerType, isPrimary } of this.presses.values()) {
       const end = { pointerId, pointerType, isPrimary, bubbles: true };
       target?.dispatchEvent(new PointerEvent("pointercancel", end));
+      if (pointerType === "touch") target?.dispatchEvent(new TouchEvent("touchcancel", { bubbles: true }));
     }
   }
 }
