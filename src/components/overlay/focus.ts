@@ -24,8 +24,7 @@ export function giveFocusTo(elements: readonly Element[], focusVisible?: boolean
   const element = elements.find(
     (element) => element.isConnected && element !== document.body && !element.closest("[inert]"),
   );
-  if (element) (element as HTMLElement).focus({ preventScroll: true, focusVisible });
-  else whereToGoOn()?.focus({ preventScroll: true });
+  ((element as HTMLElement | undefined) ?? whereToGoOn())?.focus({ preventScroll: true, focusVisible });
 }
 
 /** Gives the keyboard to the layer, unless something in it took it already. */
