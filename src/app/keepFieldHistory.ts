@@ -9,6 +9,12 @@ interface FieldState {
   readonly end: number;
 }
 
+interface Edits {
+  readonly history: EditHistory<FieldState>;
+  /** What the last one left. */
+  text: string;
+}
+
 /** As the browser numbers them, whatever script the keyboard writes. */
 const [zKey, yKey] = [90, 89];
 
@@ -17,10 +23,13 @@ const [zKey, yKey] = [90, 89];
  * So it is remembered here.
  */
 export function keepFieldHistory(): void {
-  const histories = new WeakMap<TextField, EditHistory<FieldState>>();
+  const edits = new WeakMap<TextField, Edits>();
   const historyOf = (field: TextField) => {
-    const history = histories.get(field) ?? new EditHistory();
-    histories.set(field, history);
+    const known = edits.get(field);
+    if (known?.text === field.value) return known.history;
+    // The program has put another text there, such as none after sending: the one before can't be sent again.
+    const history = new EditHistory<FieldState>();
+    edits.set(field, { history, text: field.value });
     return history;
   };
   let isStepping = false;
@@ -48,6 +57,10 @@ export function keepFieldHistory(): void {
     // From the browser's menu.
     event.preventDefault();
     step(target, way);
+  });
+  window.addEventListener("input", ({ target }) => {
+    const known = isTextField(target) && edits.get(target);
+    if (known) known.text = target.value;
   });
   window.addEventListener("keydown", (event) => {
     const { target, keyCode, shiftKey } = event;

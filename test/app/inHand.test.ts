@@ -67,6 +67,11 @@ it("keeps a story for whoever is answering it, although their window loses the k
   await field.dispatchEvent("focusout", { bubbles: true });
   await page.waitForTimeout(6000);
   expect(await field.inputValue()).toBe("How far");
+  await field.press("Enter");
+  await expect.poll(() => field.inputValue()).toBe("");
+  // What was sent can't be taken back into the field.
+  await field.press("Control+Z");
+  expect(await field.inputValue()).toBe("");
 });
 
 it("leaves the cursor of each field where it was, and what was typed there can be taken back", async () => {
