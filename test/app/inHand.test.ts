@@ -206,3 +206,15 @@ it("puts back what was half pulled away, and doesn't keep what was thrown away",
   await leave(0);
   await card.waitFor({ state: "detached" });
 });
+
+it("tells what it told just before the lock until there was time to read it", async () => {
+  await open();
+  await page.getByRole("option").filter({ hasText: "Karin Lindqvist" }).first().click();
+  await page.locator("[data-bubble-row]").getByText("Did you eat something warm").click({ button: "right" });
+  await page.getByRole("menu").getByText("Read later", { exact: true }).click();
+  const toast = page.getByText("Saved to Read later");
+  await toast.waitFor();
+  await leave(4000);
+  expect(await toast.isVisible()).toBe(true);
+  await toast.waitFor({ state: "detached" });
+});

@@ -17,6 +17,7 @@ export function ToastView({ text: message, onGone }: { text: string; onGone: () 
   const isWatched = useIsWatched(frame);
   useEffect(() => {
     if (!isWatched) return;
+    setLeaving(false);
     const leave = setTimeout(() => setLeaving(true), slideMs + shownMs(message));
     const end = setTimeout(onGone, slideMs + shownMs(message) + slideMs);
     return () => {
