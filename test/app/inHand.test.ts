@@ -94,6 +94,8 @@ it("leaves the cursor of each field where it was, and what was typed there can b
     const field = page.locator(":is(input, textarea):focus");
     const value = () => field.inputValue();
     await expect.poll(value).toBe(text);
+    // Until the page has come in.
+    await field.hover();
     await page.keyboard.type(" today");
     await page.waitForTimeout(600);
     for (let steps = 0; steps < 6; steps++) await page.keyboard.press("ArrowLeft");
