@@ -1,4 +1,13 @@
-import { createContext, useCallback, useContext, useEffect, useLayoutEffect, useRef, useState } from "react";
+import {
+  createContext,
+  useCallback,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useReducer,
+  useRef,
+  useState,
+} from "react";
 import type { Disposable } from "../base/Disposable.ts";
 import { useSelector } from "../base/useSelector.ts";
 import type { BackHandler } from "./BackDispatcher.ts";
@@ -68,7 +77,13 @@ export function usePageState<T>(name: string, initial: T | (() => T)): [T, (valu
   const [state] = useState(() => entry?.state ?? new PageState());
   const [first] = useState(initial);
   const value = useSelector(state, (all) => all.get(name, first));
-  return [value, useCallback((next) => state.set(name, next), [state, name])];
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
+  const set = (next: T) => {
+    state.set(name, next);
+    // React listens to the state only a moment after it has drawn the page, and puts back what is typed before that.
+    drawAgain();
+  };
+  return [value, useCallback(set, [state, name])];
 }
 
 /** A model that lives as long as the page, not the view. */
