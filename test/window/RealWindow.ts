@@ -45,7 +45,10 @@ export class RealWindow {
     const profile = join(folder, "profile");
     const browser = join(folder, "browser");
     const setting = `export DISPLAY=${screen.display} HOME="${folder}"`;
-    writeFileSync(browser, `#!/bin/sh\n${setting}\nexec "${findBrowser()}" "$@" --remote-debugging-port=0\n`);
+    writeFileSync(
+      browser,
+      `#!/bin/sh\n${setting}\nexec "${findBrowser()}" "$@" --remote-debugging-port=0 --use-fake-device-for-media-stream\n`,
+    );
     chmodSync(browser, 0o700);
     await prepareProfile(profile);
     allowQuestions(join(profile, "Default/Preferences"));
@@ -76,16 +79,24 @@ export class RealWindow {
     });
   }
 
-  /** The value of an expression in the page. */
-  async ask<T>(expression: string): Promise<T> {
-    const id = ++this.asked;
-    const answer = new Promise<Answer>((resolve) => this.waiting.set(id, resolve));
-    const params = { expression, awaitPromise: true, returnByValue: true };
-    this.socket.send(JSON.stringify({ id, method: "Runtime.evaluate", params }));
-    const { result, error } = await answer;
+  /** The value of an expression in the page, which may open windows if it counts as a click. */
+  async ask<T>(expression: string, userGesture = false): Promise<T> {
+    const params = { expression, userGesture, awaitPromise: true, returnByValue: true };
+    const { result, error } = await this.send("Runtime.evaluate", params);
     if (!result || result.exceptionDetails)
       throw new Error(`${expression}: ${JSON.stringify(error ?? result?.exceptionDetails)}`);
     return result.result.value as T;
+  }
+
+  /** Gives the page a processor that is so many times slower. */
+  async slowDown(rate: number): Promise<void> {
+    await this.send("Emulation.setCPUThrottlingRate", { rate });
+  }
+
+  private send(method: string, params: object): Promise<Answer> {
+    const id = ++this.asked;
+    this.socket.send(JSON.stringify({ id, method, params }));
+    return new Promise((resolve) => this.waiting.set(id, resolve));
   }
 
   async close(): Promise<void> {
