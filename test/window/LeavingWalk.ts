@@ -23,6 +23,7 @@ export class LeavingWalk {
   readonly log: string[] = [];
   readonly faults: string[] = [];
   private draws = 0;
+  private sinceRare = 15;
   /** What is being tried. */
   private now = "";
 
@@ -89,9 +90,10 @@ export class LeavingWalk {
     const { me } = desk;
     const thing = this.pick(thingsInHand);
     const isLeaving = this.random() < 0.8;
-    const isPossible = ({ takesMouse, startsAnew }: Way) =>
-      !(takesMouse && thing.holdsMouse) && !(startsAnew && thing.isKept);
+    const isPossible = ({ takesMouse, startsAnew, isRare }: Way) =>
+      !(takesMouse && thing.holdsMouse) && !(startsAnew && thing.isKept) && !(isRare && this.sinceRare < 15);
     const way = this.pick((isLeaving ? waysToLeave : waysToStay).filter(isPossible));
+    this.sinceRare = way.isRare ? 0 : this.sinceRare + 1;
     const times = isLeaving && !way.startsAnew && this.random() < 0.2 ? 2 : 1;
     const slowness = this.random() < 0.2 ? 4 : 1;
     this.now = `${thing.name}: ${way.name}${times > 1 ? ", twice" : ""}${slowness > 1 ? ", slowly" : ""}`;
@@ -129,8 +131,12 @@ export class LeavingWalk {
       const button =
         (await me.look("[role=alertdialog] button", "Discard")) ?? (await me.look("header button", "Close"));
       if (button) me.do("mousemove", button.x, button.y, "click", 1);
-      else if ((await me.look("[role=option]")) && !(await me.look(layers))) return;
-      else me.press("Escape");
+      else if ((await me.look("[role=option]")) && !(await me.look(layers))) {
+        // The Tab key may have scrolled them.
+        await me.point("[role=option]");
+        me.do("click", "--repeat", 5, "--delay", 10, 4);
+        return;
+      } else me.press("Escape");
       await delay(300);
     }
     throw new Error("There is no way back to the chats");
@@ -209,8 +215,9 @@ export class LeavingWalk {
     this.desk.me.press("x");
     const text = `${field.text.slice(0, field.start)}x${field.text.slice(field.end)}`;
     await expect({ field: { text, start: field.start + 1, end: field.start + 1 } });
-    // A chat with a new draft would go up in the list.
+    // The list of chats shows it too, a little later.
     this.desk.me.press("BackSpace");
+    this.desk.me.type(field.text.slice(field.start, field.end));
   }
 }
 

@@ -185,7 +185,8 @@ export const thingsInHand: readonly ThingInHand[] = [
       await me.click(message, "", 3);
       await me.click("[role=menu] button", "Select multiple");
       await me.find("button", "Cancel");
-      await delay(300);
+      // It fades away.
+      while (await me.window.ask("!!document.querySelector('[role=menu]')")) await delay(50);
     },
   },
   {

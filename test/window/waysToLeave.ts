@@ -24,6 +24,8 @@ export interface Way {
   readonly startsAnew?: boolean;
   /** It can't be done while the mouse's button is held. */
   readonly takesMouse?: boolean;
+  /** The program recovers from it three times a minute. */
+  readonly isRare?: boolean;
   /** The keyboard goes elsewhere in the window. */
   readonly movesKeyboard?: boolean;
 }
@@ -117,6 +119,7 @@ export const waysToLeave: readonly Way[] = [
       takeKeyboard(desk);
     },
     startsAnew: true,
+    isRare: true,
   },
 ];
 
