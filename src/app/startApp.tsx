@@ -19,6 +19,7 @@ import { followPointer } from "./followPointer.ts";
 import { ignoreLostSizes } from "./ignoreLostSizes.ts";
 import { keepFieldHistory } from "./keepFieldHistory.ts";
 import { keepFieldInSight } from "./keepFieldInSight.ts";
+import { keepTabInPage } from "./keepTabInPage.ts";
 import { refuseBrowserKeys } from "./refuseBrowserKeys.ts";
 import { refuseDrops } from "./refuseDrops.ts";
 import { refusePictureMenus } from "./refusePictureMenus.ts";
@@ -56,6 +57,7 @@ export async function startApp(root: Element, client: TdClient): Promise<AppMode
   fillScreenWithKey();
   keepFieldHistory();
   keepFieldInSight();
+  keepTabInPage(root);
   refusePictureMenus();
   await followLocale();
   preloadPage("search");

@@ -37,10 +37,11 @@ describe.skipIf(RealScreen.isMissing)("the lock of a real window", () => {
     }
   });
 
-  it("doesn't fall as Tab goes round", async () => {
-    await open();
-    for (let time = 0; time < 40; time++) screen.xdotool("key", "Tab");
-    expect(await isLocked()).toBe(false);
+  it.each(["Tab", "shift+Tab"])("doesn't fall as %s goes round, which never leaves the page", async (key) => {
+    if (await isLocked()) await open();
+    await window.ask("globalThis.losses = 0; onblur = () => losses++");
+    for (let time = 0; time < 40; time++) screen.xdotool("key", key);
+    expect([await isLocked(), await window.ask("losses")]).toEqual([false, 0]);
   });
 
   it("doesn't fall for a key with which the browser asks something", async () => {

@@ -47,13 +47,17 @@ function whereToGoOn(): HTMLElement | undefined {
 
 const focusable = "a[href], button, input, select, textarea, [tabindex], [contenteditable]";
 
+/** What the Tab key leads to within an element. */
+export function tabStops(element: Element): readonly HTMLElement[] {
+  return [...element.querySelectorAll<HTMLElement>(focusable)].filter(
+    (stop) => stop.tabIndex >= 0 && !stop.matches(":disabled, [inert] *") && stop.checkVisibility(),
+  );
+}
+
 /** The Tab key goes round inside the layer. */
 export function keepTabInside(event: KeyboardEvent<HTMLElement>): void {
   if (event.key !== "Tab" || event.defaultPrevented) return;
-  const targets = [...event.currentTarget.querySelectorAll<HTMLElement>(focusable)].filter(
-    (element) =>
-      element.tabIndex >= 0 && !element.matches(":disabled, [inert] *") && element.checkVisibility(),
-  );
+  const targets = tabStops(event.currentTarget);
   const first = targets[0];
   const last = targets.at(-1);
   const focused = document.activeElement;
