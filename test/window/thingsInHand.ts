@@ -8,7 +8,7 @@ export interface ThingInHand {
   readonly take: (me: Person) => Promise<void>;
   /** The mouse's button is down, and let go anywhere. */
   readonly holdsMouse?: boolean;
-  /** It opens by itself when the page begins anew. */
+  /** It opens by itself when the page begins anew, or the browser asks before it lets it go. */
   readonly isKept?: boolean;
   /** The lock ends it, and this is there then: a selector. */
   readonly becomes?: string;
@@ -114,6 +114,7 @@ export const thingsInHand: readonly ThingInHand[] = [
   },
   {
     name: "a voice message",
+    isKept: true,
     take: async (me) => {
       await open(me, "Karin");
       await me.click("button", "Voice message");
