@@ -1,10 +1,16 @@
 import { type ChildProcess, spawn, spawnSync } from "node:child_process";
 import { once } from "node:events";
+import { closeSync, mkdtempSync, openSync, readSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { expect, vi } from "vitest";
 import { findProgram } from "../../host/window/browser.mjs";
+import { delay } from "../../src/base/timing.ts";
 
 const missing = ["Xvfb", "openbox", "xdotool", "xprop"].filter((name) => !findProgram(name));
 if (missing.length > 0) console.warn(`\n*** NO REAL WINDOW IS TESTED: ${missing.join(", ")} missing ***\n`);
+
+const width = 1280;
 
 /** A desktop with windows that a manager keeps, and with a mouse and a keyboard: what no driver of a browser can show. */
 export class RealScreen {
@@ -12,17 +18,21 @@ export class RealScreen {
 
   private constructor(
     readonly display: string,
+    /** Holds the file that is the screen's memory. */
+    private readonly folder: string,
     private readonly screen: ChildProcess,
     private readonly manager: ChildProcess,
   ) {}
 
   static async open(): Promise<RealScreen> {
-    const options = ["-displayfd", "3", "-screen", "0", "1280x900x24", "-nolisten", "tcp"];
+    const folder = mkdtempSync(join(tmpdir(), "zelk-screen-"));
+    const size = ["-screen", "0", `${width}x900x24`];
+    const options = ["-displayfd", "3", ...size, "-fbdir", folder, "-nolisten", "tcp"];
     const screen = spawn("Xvfb", options, { stdio: ["ignore", "ignore", "ignore", "pipe"] });
     const [number] = await once(screen.stdio[3]!, "data");
     const display = `:${String(number).trim()}`;
     const manager = spawn("openbox", { env: { ...process.env, DISPLAY: display }, stdio: "ignore" });
-    const opened = new RealScreen(display, screen, manager);
+    const opened = new RealScreen(display, folder, screen, manager);
     await vi.waitFor(() => expect(opened.xdotool("get_num_desktops")).not.toBe(""));
     return opened;
   }
@@ -33,10 +43,28 @@ export class RealScreen {
     return spawnSync("xdotool", args, { env, encoding: "utf8" }).stdout.trim();
   }
 
+  /** All colors that are seen at a place in so many milliseconds, as numbers. */
+  async colorsAt(x: number, y: number, ms: number): Promise<Set<number>> {
+    const memory = openSync(join(this.folder, "Xvfb_screen0"), "r");
+    const read = (position: number) => {
+      const bytes = Buffer.alloc(4);
+      readSync(memory, bytes, 0, 4, position);
+      return bytes;
+    };
+    // A header, a table of colors with 12 bytes each, then the pixels.
+    const pixels = read(0).readUInt32BE() + read(76).readUInt32BE() * 12;
+    const colors = new Set<number>();
+    for (const end = Date.now() + ms; Date.now() < end; await delay(1))
+      colors.add(read(pixels + (y * width + x) * 4).readUIntLE(0, 3));
+    closeSync(memory);
+    return colors;
+  }
+
   /** The manager ends with its screen. */
   async close(): Promise<void> {
     const ended = Promise.all([once(this.manager, "exit"), once(this.screen, "exit")]);
     this.screen.kill();
     await ended;
+    rmSync(this.folder, { recursive: true });
   }
 }

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, describe, expect, it } from "vitest";
 import { delay } from "../../src/base/timing.ts";
 import { RealScreen } from "../support/RealScreen.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
+import { Person } from "./Person.ts";
 import { RealWindow } from "./RealWindow.ts";
 
 const pin1234 = "03ac674216f3e15c761ee1a5e255f067953623c8b388b4459e13f978d7c846f4";
@@ -35,6 +36,30 @@ describe.skipIf(RealScreen.isMissing)("the lock of a real window", () => {
       await other.close();
       await expect.poll(() => window.ask("document.hasFocus()")).toBe(true);
     }
+  });
+
+  it("shows nothing of the chats to whoever brings a minimised window back", async () => {
+    await open();
+    const me = new Person(window);
+    const chat = await me.find("[role=option]");
+    const red = 0xff0000;
+    const mark = `document.querySelector("[role=option]").insertAdjacentHTML("beforeend",
+      "<div style='position: absolute; inset: 0; background: red'>")`;
+    await window.ask(mark);
+    await expect.poll(() => screen.colorsAt(chat.x, chat.y, 1)).toContain(red);
+    screen.xdotool("windowminimize", window.id);
+    await expect.poll(isLocked).toBe(true);
+    // Until then the browser has only what it kept.
+    const beBusy = "for (const end = Date.now() + 500; Date.now() < end; );";
+    await window.ask(
+      `void document.addEventListener('visibilitychange', () => { ${beBusy} }, { once: true })`,
+    );
+    screen.xdotool("windowactivate", window.id);
+    const seen = await screen.colorsAt(chat.x, chat.y, 1000);
+    expect(seen.size).toBeGreaterThan(1);
+    expect(seen).not.toContain(red);
+    // Until then the keyboard is nowhere.
+    await me.click("h1");
   });
 
   it.each(["Tab", "shift+Tab"])("doesn't fall as %s goes round, which never leaves the page", async (key) => {

@@ -7,6 +7,7 @@ import { useModels } from "../../models/useModels.ts";
 import { listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import styles from "./AppLockGate.module.css";
 import { AppLockPinPad } from "./AppLockPinPad.tsx";
+import { LastPicture } from "./LastPicture.tsx";
 import { LayerInput } from "./LayerInput.ts";
 import { takeOutOfPage } from "./takeOutOfPage.ts";
 
@@ -22,6 +23,7 @@ const longestQuestionMs = 10_000;
  */
 export function AppLockGate({ children }: { children: ReactNode }) {
   const { appLock: lock } = useModels();
+  const isEnabled = useSelector(lock, ({ enabled }) => enabled);
   const isLocked = useSelector(lock, ({ enabled, locked }) => enabled && locked);
   const [wasOpened, setOpened] = useState(!isLocked);
   if (!isLocked && !wasOpened) setOpened(true);
@@ -78,6 +80,7 @@ export function AppLockGate({ children }: { children: ReactNode }) {
           <StandstillContext value={standstill}>{wasOpened && children}</StandstillContext>
         </div>
       </div>
+      {isEnabled && <LastPicture isCovered={isLocked} />}
       {isLocked && <AppLockPinPad onKeysFree={returnToFrame} />}
     </>
   );
