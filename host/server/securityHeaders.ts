@@ -2,8 +2,8 @@
 export function pagePolicy(port: number, frameSource: string): string {
   return [
     "default-src 'none'",
-    // Animated stickers are drawn by WebAssembly.
-    "script-src 'self' 'wasm-unsafe-eval'",
+    // Animated stickers are drawn by WebAssembly. The digest is that of the script in `index.html`.
+    "script-src 'self' 'wasm-unsafe-eval' 'sha256-xXDJbGIMDTGVswfSJtYlxQgdW2AOWI2K+ktSoCYeyZU='",
     // Formulas and the message editor place their parts with inline styles.
     "style-src 'self' 'unsafe-inline'",
     "img-src 'self' data: blob:",
