@@ -33,7 +33,8 @@ describe.skipIf(RealScreen.isMissing)("files chosen in the browser's own dialog"
       return button !== null && document.activeElement === button;
     })()`;
     await expect.poll(() => window.ask(focus)).toBe(true);
-    screen.xdotool("key", "Return");
+    // An Enter right after the PIN would belong to that.
+    screen.xdotool("key", "space");
   };
   /** Opens the dialog and gives its window. */
   const look = async () => {
