@@ -6,6 +6,7 @@ import { join } from "node:path";
 import { expect, vi } from "vitest";
 import { findProgram } from "../../host/window/browser.mjs";
 import { delay } from "../../src/base/timing.ts";
+import { endProcess } from "./endProcess.ts";
 
 const missing = ["Xvfb", "openbox", "xdotool", "xprop"].filter((name) => !findProgram(name));
 if (missing.length > 0) console.warn(`\n*** NO REAL WINDOW IS TESTED: ${missing.join(", ")} missing ***\n`);
@@ -60,11 +61,9 @@ export class RealScreen {
     return colors;
   }
 
-  /** The manager ends with its screen. */
   async close(): Promise<void> {
-    const ended = Promise.all([once(this.manager, "exit"), once(this.screen, "exit")]);
-    this.screen.kill();
-    await ended;
+    await endProcess(this.manager);
+    await endProcess(this.screen);
     rmSync(this.folder, { recursive: true });
   }
 }

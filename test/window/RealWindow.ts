@@ -8,6 +8,7 @@ import { WebSocket } from "ws";
 import { findBrowser } from "../../host/window/browser.mjs";
 import { openWindow } from "../../host/window/openWindow.ts";
 import { prepareProfile } from "../../host/window/prepareProfile.ts";
+import { endProcess } from "../support/endProcess.ts";
 import type { RealScreen } from "../support/RealScreen.ts";
 
 interface Answer {
@@ -101,9 +102,7 @@ export class RealWindow {
 
   async close(): Promise<void> {
     this.socket.close();
-    const ended = once(this.browser, "exit");
-    this.browser.kill();
-    await ended;
+    await endProcess(this.browser);
     // Its helpers write on for a moment.
     await vi.waitFor(() => rmSync(this.folder, { recursive: true, force: true }), 10_000);
   }
