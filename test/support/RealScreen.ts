@@ -17,12 +17,13 @@ const width = 1280;
 export class RealScreen {
   static readonly isMissing = missing.length > 0;
 
+  private manager: ChildProcess | undefined;
+
   private constructor(
     readonly display: string,
     /** Holds the file that is the screen's memory. */
     private readonly folder: string,
     private readonly screen: ChildProcess,
-    private readonly manager: ChildProcess,
   ) {}
 
   static async open(): Promise<RealScreen> {
@@ -32,10 +33,17 @@ export class RealScreen {
     const screen = spawn("Xvfb", options, { stdio: ["ignore", "ignore", "ignore", "pipe"] });
     const [number] = await once(screen.stdio[3]!, "data");
     const display = `:${String(number).trim()}`;
-    const manager = spawn("openbox", { env: { ...process.env, DISPLAY: display }, stdio: "ignore" });
-    const opened = new RealScreen(display, folder, screen, manager);
-    await vi.waitFor(() => expect(opened.xdotool("get_num_desktops")).not.toBe(""));
+    const opened = new RealScreen(display, folder, screen);
+    await vi.waitFor(() => opened.manage());
     return opened;
+  }
+
+  /** The manager may find no screen yet, and ends then. */
+  private manage(): void {
+    const { manager, display } = this;
+    if (!manager || manager.exitCode !== null)
+      this.manager = spawn("openbox", { env: { ...process.env, DISPLAY: display }, stdio: "ignore" });
+    expect(Number(this.xdotool("get_num_desktops"))).toBeGreaterThan(0);
   }
 
   /** Moves the mouse, presses keys, and finds and arranges windows. */
@@ -62,7 +70,7 @@ export class RealScreen {
   }
 
   async close(): Promise<void> {
-    await endProcess(this.manager);
+    if (this.manager) await endProcess(this.manager);
     await endProcess(this.screen);
     rmSync(this.folder, { recursive: true });
   }

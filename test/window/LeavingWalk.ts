@@ -193,7 +193,7 @@ export class LeavingWalk {
     for (let last = await this.look(); ; ) {
       await delay(200);
       const now = await this.look();
-      if (differences(last, now).length === 0) return now;
+      if (differences(last, now).length === 0 && !(await this.desk.me.window.ask(isMoving))) return now;
       last = now;
     }
   }
@@ -220,6 +220,10 @@ export class LeavingWalk {
     this.desk.me.type(field.text.slice(field.start, field.end));
   }
 }
+
+/** On a busy machine something may rest on its way. */
+const isMoving = `document.getAnimations().some(({ playState, effect }) =>
+  playState === "running" && effect.getComputedTiming().endTime !== Infinity)`;
 
 function differences(before: Partial<Shown>, now: Shown): string[] {
   return (Object.keys(before) as (keyof Shown)[]).flatMap((part) => {
