@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useSelector } from "../base/useSelector.ts";
-import { ignoreForeignClicks } from "../components/pressable/ignoreForeignClicks.ts";
 import { appNavigator, type Navigator, type PageEntry } from "./Navigator.ts";
 import styles from "./NavigatorView.module.css";
 import { PageErrorBoundary } from "./PageErrorBoundary.tsx";
@@ -87,7 +86,6 @@ function PageFrame(props: PageFrameProps) {
       inert={isCovered}
       {...(isOpened && { tabIndex: -1, "aria-labelledby": titleIdOf(entry) })}
       role={isOpened && !props.isMain ? "group" : undefined}
-      onClickCapture={ignoreForeignClicks}
       {...swipe}
     >
       <PageContext value={entry}>{props.children}</PageContext>

@@ -200,6 +200,7 @@ it("parts from an account by keyboard alone", async () => {
   await page.keyboard.press("Shift+F10");
   await page.getByRole("menuitem", { name: "Log Out" }).press("Enter");
   await page.getByRole("alertdialog").getByText("Mara Lindqvist (+1 202 555 0100)").waitFor();
+  await page.keyboard.press("Tab");
   await page.getByRole("alertdialog").getByRole("button", { name: "Log Out" }).press("Enter");
   await appears(page, "Log in to Telegram");
 });

@@ -3,7 +3,6 @@ import { classNames } from "../../base/classNames.ts";
 import { pointInside, rectInside } from "../../base/logicalPixels.ts";
 import { NavigatorView } from "../../navigation/NavigatorView.tsx";
 import { brightnessAt } from "../../theme/colors/brightness.ts";
-import { ignoreForeignClicks, ignoreForeignEnter } from "../pressable/ignoreForeignClicks.ts";
 import { giveBackFocus, keepTabInside, takeFocus } from "./focus.ts";
 import { MediaRouteContext } from "./MediaRouteContext.ts";
 import type { Modal } from "./Modal.ts";
@@ -62,8 +61,6 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
       // What fades away is only there to be seen.
       aria-hidden={isClosing || undefined}
       onKeyDown={keepTabInside}
-      onClickCapture={ignoreForeignClicks}
-      onKeyDownCapture={ignoreForeignEnter}
     >
       <NavigatorView navigator={modal.navigator}>
         <div className={classNames(styles.layer, styles[kind], isClosing && styles.closing)}>

@@ -1,6 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
-import { ignoreForeignClicks } from "../pressable/ignoreForeignClicks.ts";
+import "../pressable/keepForeignPresses.ts";
 import { useIsInSight } from "../useIsInSight.ts";
 import { ModalLayer } from "./ModalLayer.tsx";
 import { appOverlay, type Overlay } from "./Overlay.ts";
@@ -17,7 +17,7 @@ export function OverlayHost({ children, overlay = appOverlay }: { children: Reac
   const openModal = modals.findLast((modal) => !modal.isClosing);
   return (
     <div ref={host} className={styles.host}>
-      <div className={styles.content} inert={openModal !== undefined} onClickCapture={ignoreForeignClicks}>
+      <div className={styles.content} inert={openModal !== undefined}>
         {children}
       </div>
       {modals.map((modal) => (

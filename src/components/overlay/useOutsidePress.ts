@@ -1,5 +1,4 @@
 import { type MouseEvent, useRef } from "react";
-import { clicksBeganIn } from "../pressable/beganIn.ts";
 
 /**
  * What the space beside a layer does: a tap or a right click there closes the layer. The end of the long press
@@ -11,9 +10,7 @@ export function useOutsidePress(dismiss: () => void) {
     onPointerDown: () => {
       hasBegun.current = true;
     },
-    onClick({ currentTarget }: MouseEvent) {
-      if (clicksBeganIn(currentTarget)) dismiss();
-    },
+    onClick: dismiss,
     onContextMenu(event: MouseEvent) {
       event.preventDefault();
       if (hasBegun.current) dismiss();

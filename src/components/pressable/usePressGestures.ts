@@ -1,5 +1,4 @@
 import { type MouseEvent, type PointerEvent, useEffect, useRef } from "react";
-import { pressBeganIn } from "./beganIn.ts";
 
 /** Where in the window it happened; menus open there. */
 export interface PressPoint {
@@ -54,8 +53,7 @@ export function usePressGestures({ onTap, onSecondaryTap, onLongPress }: PressAc
     onPointerUp: cancel,
     onPointerCancel: cancel,
     onPointerLeave: cancel,
-    onClick({ currentTarget }: MouseEvent) {
-      if (!pressBeganIn(currentTarget)) return;
+    onClick() {
       if (wasLongPress.current) wasLongPress.current = false;
       else onTap?.();
     },

@@ -1,5 +1,4 @@
 import { type Point, pointInside } from "../../base/logicalPixels.ts";
-import { clicksBeganIn } from "../../components/pressable/beganIn.ts";
 import { type Frame, isZoomed, pan, unzoomed, type Zoom, zoomAt } from "./Zoom.ts";
 
 /** In layout pixels: less is the trembling of a finger. */
@@ -145,8 +144,7 @@ export class ViewerGestures {
 
   private tapTwice(event: MouseEvent): void {
     const picture = this.moves.picture();
-    // The second click on a picture in a chat may meet the viewer that the first one opened.
-    if (!picture || !clicksBeganIn(this.stage)) return;
+    if (!picture) return;
     this.show(
       isZoomed(this.zoom) ? unzoomed : zoomAt(this.zoom, this.pointOf(event), closeUp, frameOf(picture)),
     );

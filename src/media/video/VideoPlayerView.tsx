@@ -2,7 +2,6 @@ import { type CSSProperties, type KeyboardEvent, useLayoutEffect, useRef } from 
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
-import { clicksBeganIn } from "../../components/pressable/beganIn.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import text from "../../theme/text.module.css";
@@ -75,9 +74,8 @@ export function VideoPlayerView({ player, playback, mode, onClose }: VideoPlayer
       <div
         className={styles.area}
         onClick={() => isReady && controls.toggle()}
-        onDoubleClick={({ currentTarget }) => {
-          if (!isReady || !clicksBeganIn(currentTarget)) return;
-          playback.show(mode === "fullscreen" ? "pictureInPicture" : "fullscreen");
+        onDoubleClick={() => {
+          if (isReady) playback.show(mode === "fullscreen" ? "pictureInPicture" : "fullscreen");
         }}
       >
         <div className={styles.frame} style={{ "--aspect": aspect } as CSSProperties}>

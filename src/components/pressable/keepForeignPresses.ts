@@ -1,0 +1,74 @@
+/** A second press of Enter within this time was on its way before anybody saw what the first one did. */
+const doubleKeyMs = 400;
+
+/** One thing for whoever aims at it, whatever is drawn in it. */
+const things = "a, button, input, textarea, select, label, summary, [role], [contenteditable]";
+
+interface Press {
+  readonly path: readonly EventTarget[];
+  readonly thing: Element | null;
+  /** A button may have become another one in the same place. */
+  readonly name: string;
+}
+
+/**
+ * A press and its click, and both clicks of a double click, belong to what was there when they began: not to a layer that
+ * the first one opened, nor to what it brought under the pointer. The same holds for Enter, held or pressed twice. One
+ * place keeps such presses from everything in the window.
+ */
+function keepForeignPresses(window: Window): void {
+  let press: Press | null = null;
+  let enter: Press | null = null;
+  let enterTime = 0;
+  let first: Press | null = null;
+  let isForeign = false;
+  const stop = (event: Event) => {
+    event.preventDefault();
+    event.stopPropagation();
+  };
+  window.addEventListener(
+    "pointerdown",
+    (event) => {
+      press = pressOf(event);
+      enter = null;
+    },
+    true,
+  );
+  window.addEventListener(
+    "click",
+    (event) => {
+      const clicked = press;
+      press = null;
+      // A key, a screen reader or a label clicks without a pointer.
+      if (!clicked || event.detail === 0) return;
+      if (event.detail === 1) first = clicked;
+      isForeign = !clicked.path.includes(event.target!) || isOther(clicked, first);
+      if (isForeign) stop(event);
+    },
+    true,
+  );
+  window.addEventListener("dblclick", (event) => isForeign && stop(event), true);
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    // Whoever does something else in between has seen what the first one did.
+    if (event.key !== "Enter") enter = null;
+    if (event.key !== "Enter" || event.isComposing) return;
+    const next = pressOf(event);
+    if ((event.repeat || event.timeStamp - enterTime < doubleKeyMs) && isOther(next, enter)) stop(event);
+    else enter = next;
+    if (!event.repeat) enterTime = event.timeStamp;
+  };
+  window.addEventListener("keydown", onKeyDown, true);
+}
+
+function pressOf(event: Event): Press {
+  const thing = event.target instanceof Element ? event.target.closest(things) : null;
+  const name = thing?.matches("button") ? (thing.ariaLabel ?? thing.textContent) : "";
+  return { path: event.composedPath(), thing, name };
+}
+
+function isOther(press: Press, first: Press | null): boolean {
+  return first !== null && (press.thing !== first.thing || press.name !== first.name);
+}
+
+if (globalThis.window) keepForeignPresses(window);
