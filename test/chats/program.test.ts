@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { beforeAll, expect, it } from "vitest";
+import { afterReading } from "../support/afterReading.ts";
 import { appears } from "../support/appears.ts";
 import { Pointer } from "../support/Pointer.ts";
 import { restingBox } from "../support/restingBox.ts";
@@ -61,6 +62,7 @@ it("can be used by keyboard alone, and puts a refused pin back", async () => {
   await appears(page, "Pin failed: pin limit reached");
   expect(await titles()).toEqual(before);
 
+  await afterReading(page);
   await page.keyboard.press("Enter");
   await page.getByRole("option").first().waitFor({ state: "hidden" });
   await page.keyboard.press("Escape");

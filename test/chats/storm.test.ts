@@ -58,23 +58,28 @@ async function bringUp(...chatIds: readonly number[]): Promise<void> {
 
 beforeEach(() => page.getByRole("listbox").evaluate((list) => list.parentElement!.scrollTo(0, 0)));
 
-it("opens the row that was pressed, whatever comes up while the pointer is down", async () => {
-  const shown = await rows();
-  const pressed = shown[3]!;
-  const title = await page.locator(`[id="${pressed.id}"] [dir=auto]`).first().innerText();
-  await page.mouse.move(100, pressed.y + 30);
-  await page.mouse.down();
-  await bringUp(chatIdOf(shown[6]!), chatIdOf(shown[7]!));
-  expect(await rows()).toEqual(shown);
-  await page.mouse.up();
-  // On a busy machine it may have become a long press.
-  const opened = page.getByRole("heading", { name: title }).or(page.getByRole("menu", { name: title }));
-  await opened.waitFor();
-  await page.keyboard.press("Escape");
-  await expect
-    .poll(async () => (await rows()).slice(0, 2).map(chatIdOf))
-    .toEqual([shown[7]!, shown[6]!].map(chatIdOf));
-});
+it.each(["pressed", "on its way"])(
+  "opens the row that was aimed at, whatever comes up (the mouse is %s)",
+  async (state) => {
+    const shown = await rows();
+    const pressed = shown[3]!;
+    const title = await page.locator(`[id="${pressed.id}"] [dir=auto]`).first().innerText();
+    await page.mouse.move(100, pressed.y + 30);
+    if (state === "pressed") await page.mouse.down();
+    await bringUp(chatIdOf(shown[6]!), chatIdOf(shown[7]!));
+    await page.mouse.move(110, pressed.y + 35);
+    expect(await rows()).toEqual(shown);
+    if (state !== "pressed") await page.mouse.down();
+    await page.mouse.up();
+    // On a busy machine it may have become a long press.
+    const opened = page.getByRole("heading", { name: title }).or(page.getByRole("menu", { name: title }));
+    await opened.waitFor();
+    await page.keyboard.press("Escape");
+    await expect
+      .poll(async () => (await rows()).slice(0, 2).map(chatIdOf))
+      .toEqual([shown[7]!, shown[6]!].map(chatIdOf));
+  },
+);
 
 it("shows new messages on top, and leaves what is read further down in its place", async () => {
   const atTop = await rows();

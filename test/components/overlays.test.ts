@@ -164,6 +164,8 @@ describe("over the pages", () => {
   it.each(["Menu", "Question"])(
     "lets no words be read through the glass of a layer that opens (%s)",
     async (name) => {
+      // The last one may still fade away.
+      await expect.poll(() => page.locator("[data-modal]").count()).toBe(0);
       await button(name).click();
       const opacities = await page.evaluate(() => {
         for (const animation of document.getAnimations()) {

@@ -1,7 +1,18 @@
 import { useVirtualizer } from "@tanstack/react-virtual";
-import { type KeyboardEvent, type ReactNode, type Ref, useEffect, useId, useImperativeHandle } from "react";
+import {
+  type KeyboardEvent,
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useId,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from "react";
+import { Aim } from "../pressable/Aim.ts";
+import type { SeenRows } from "./commonShift.ts";
+import { steadyPlaces } from "./steadyPlaces.ts";
 import { type ItemKey, useActiveItem } from "./useActiveItem.ts";
-import { usePressedStill } from "./usePressedStill.ts";
 import { useSteadyRows } from "./useSteadyRows.ts";
 import styles from "./VirtualRows.module.css";
 
@@ -41,8 +52,15 @@ interface VirtualRowsProps {
 }
 
 /** A list of rows of one height that draws only those in view, and can be walked by keyboard. */
-export function VirtualRows(latest: VirtualRowsProps) {
-  const { value: props, onPointerDownCapture } = usePressedStill(latest);
+export function VirtualRows(given: VirtualRowsProps) {
+  const list = useRef<HTMLDivElement>(null);
+  const seen = useRef<SeenRows>({ first: 0, keys: [] });
+  const [held, setHeld] = useState<SeenRows | null>(null);
+  useEffect(() => {
+    const aim = new Aim(list.current!, () => setHeld(aim.isOn ? seen.current : null));
+    return () => aim.dispose();
+  }, []);
+  const props = held ? inPlaces(given, steadyPlaces(held, given.count, given.keyAt)) : given;
   const { scroller, count, rowHeight, keyAt, onOpen, onMenu, onNearEnd, spaceAbove = 0 } = props;
   const listId = useId();
   const rows = useVirtualizer({
@@ -53,7 +71,7 @@ export function VirtualRows(latest: VirtualRowsProps) {
     scrollMargin: spaceAbove,
   });
   const drawn = rows.getVirtualItems();
-  useSteadyRows(rows, rowHeight, keyAt);
+  useSteadyRows(rows, rowHeight, keyAt, seen);
   const lastDrawn = drawn.at(-1)?.index ?? 0;
   const isNearEnd = (count - 1 - lastDrawn) * rowHeight < nearEnd;
   useEffect(() => {
@@ -82,6 +100,7 @@ export function VirtualRows(latest: VirtualRowsProps) {
 
   return (
     <div
+      ref={list}
       role="listbox"
       aria-label={props.label}
       aria-multiselectable={props.isMultiple}
@@ -90,7 +109,6 @@ export function VirtualRows(latest: VirtualRowsProps) {
       className={styles.list}
       style={{ height: rows.getTotalSize() }}
       aria-activedescendant={active.activeKey === undefined ? undefined : `${listId}${active.activeKey}`}
-      onPointerDownCapture={onPointerDownCapture}
       onKeyDown={active.onKeyDown}
       onClick={({ target }) => {
         // A screen reader clicks the row itself, not what is drawn in it.
@@ -129,6 +147,26 @@ export function VirtualRows(latest: VirtualRowsProps) {
       })}
     </div>
   );
+}
+
+/** The same rows in other places, some of which may be empty. */
+function inPlaces(props: VirtualRowsProps, places: readonly (number | undefined)[]): VirtualRowsProps {
+  const { keyAt, children, onOpen, onMenu, onDelete, isSelected, labelAt } = props;
+  const at =
+    <A extends unknown[], R>(use: (index: number, ...rest: A) => R) =>
+    (place: number, ...rest: A) =>
+      places[place] === undefined ? undefined : use(places[place], ...rest);
+  return {
+    ...props,
+    count: places.length,
+    keyAt: (place) => at(keyAt)(place) ?? `empty ${place}`,
+    children: at(children),
+    onOpen: at(onOpen),
+    onMenu: onMenu && at(onMenu),
+    onDelete: onDelete && at(onDelete),
+    isSelected: isSelected && ((place) => at(isSelected)(place) ?? false),
+    labelAt: labelAt && at(labelAt),
+  };
 }
 
 /** What lies over the end of the list, such as the tab bar, covers only its padding. */

@@ -1,5 +1,5 @@
 import type { Virtualizer } from "@tanstack/react-virtual";
-import { useLayoutEffect, useReducer, useRef } from "react";
+import { type RefObject, useLayoutEffect, useReducer } from "react";
 import { commonShift, type SeenRows } from "./commonShift.ts";
 import type { ItemKey } from "./useActiveItem.ts";
 
@@ -8,8 +8,8 @@ export function useSteadyRows(
   rows: Virtualizer<HTMLElement, Element>,
   rowHeight: number,
   keyAt: (index: number) => ItemKey,
+  seen: RefObject<SeenRows>,
 ): void {
-  const seen = useRef<SeenRows>({ first: 0, keys: [] });
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
   useLayoutEffect(() => {
     const { scrollElement, scrollOffset } = rows;
