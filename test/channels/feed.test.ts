@@ -49,6 +49,7 @@ const atTheEnd: TranscriptView = {
   offset: 10_000,
   distanceToEnd: 0,
   isUserScrolling: false,
+  isAiming: false,
   isMovingUp: false,
 };
 

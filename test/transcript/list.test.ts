@@ -111,6 +111,29 @@ describe("the text being read stays where it is", () => {
   });
 });
 
+it.each([1, 1.25])(
+  "keeps what a hand is on its way to in its place, whatever grows, at scale %f",
+  async (scale) => {
+    await page.evaluate((zoom) => handles.zoom(zoom), scale);
+    const aimed = await page.evaluate(async () => {
+      await handles.stood();
+      return [...handles.positions()].filter(([, { top }]) => top < 600).at(-1)!;
+    });
+    await page.mouse.move(200, aimed[1].top + 12);
+    await page.mouse.move(200, aimed[1].top + 14, { steps: 3 });
+    const shift = await page.evaluate((row) => {
+      const number = Number(row.slice(4));
+      return handles.shiftDuring(() => {
+        handles.grow(number - 1, 40);
+        handles.grow(number + 1, 60);
+      }, row);
+    }, aimed[0]);
+    expect(shift).toBeLessThan(1);
+    // It was at the end, and goes back there.
+    await expect.poll(distanceToEnd).toBeLessThan(1);
+  },
+);
+
 it("shows a far row where it was asked for, and keeps it there at another width", async () => {
   const tops = await page.evaluate(async () => {
     handles.show(0, 3000);

@@ -1,6 +1,8 @@
 import { Component, createRef, memo, type ReactNode, useCallback } from "react";
 import { flushSync } from "react-dom";
 import type { Disposable } from "../../base/Disposable.ts";
+import { scaleOf } from "../../base/logicalPixels.ts";
+import { Aim } from "../../components/pressable/Aim.ts";
 import { watchOnScreen } from "../../components/watchOnScreen.ts";
 import { Glide } from "./Glide.ts";
 import { type RowBox, RowElements } from "./RowElements.ts";
@@ -23,6 +25,8 @@ const lowestTop = 0.9;
 const mostHidden = 80;
 /** Within this time, in milliseconds, the browser has begun to move the view as a key or the wheel told it. */
 const softMs = 300;
+/** For the way back to the end, from which a hand has kept the view. */
+const backMs = 160;
 const softKeys = ["PageUp", "PageDown", " "];
 /** Rows that hold a selection stay drawn, for as long as that doesn't take too many of them. */
 const mostSelectedRows = 150;
@@ -82,6 +86,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private hadFocus = false;
   private heir: string | undefined;
 
+  private aim: Aim | null = null;
   /** The reader's finger, wheel or keys move the view. */
   isUserScrolling = false;
   /** When they last did something that the browser answers with a soft movement. */
@@ -126,6 +131,11 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   /** Where the reader is now. */
   get anchor(): ScrollAnchor {
     return this.ordered?.anchor ?? this.held;
+  }
+
+  /** The reader's hand is on its way to something here: nobody should move it. */
+  get isAiming(): boolean {
+    return this.aim?.isOn ?? false;
   }
 
   /** It is on its way to what was ordered. */
@@ -226,6 +236,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     scroller.addEventListener("keydown", this.onKey);
     scroller.addEventListener("pointerdown", this.onPress);
     scroller.addEventListener("pointerup", this.onRelease);
+    this.aim = new Aim(scroller, this.onAim);
     this.viewSize.observe(scroller);
     this.cover = watchOnScreen(scroller, () => this.isInPage && this.props.onMove?.(false));
     this.resize();
@@ -238,6 +249,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   override componentWillUnmount(): void {
     cancelAnimationFrame(this.frame);
     this.viewSize.disconnect();
+    this.aim?.dispose();
     this.cover?.dispose();
     this.drawn.dispose();
     this.focus.dispose();
@@ -397,6 +409,10 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private hold(): void {
     const scroller = this.scroller.current!;
     const { held } = this;
+    if (this.isAiming && !this.glide) {
+      this.holdAimed();
+      return;
+    }
     const box = held === "end" ? undefined : this.drawn.boxOf(held.row);
     if (held !== "end" && !box) return;
     const top = held === "end" ? 0 : this.visibleTop(held, box!.bottom - box!.top);
@@ -415,12 +431,25 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
       this.held = { ...held, top: this.heldTop };
   }
 
+  /** What a hand is on its way to stays where it is, whatever grows around it. */
+  private holdAimed(): void {
+    const scroller = this.scroller.current!;
+    const drift = this.aim!.drift / scaleOf(scroller);
+    if (Math.abs(drift) >= 0.01) scroller.scrollTop += drift;
+    this.remember();
+    // The reader who had the end before them goes back there once the hand has rested.
+    if (this.held !== "end") this.holdSeen();
+  }
+
   /** The view isn't where this list left it: the reader moved it, and what is there now holds. */
   private takeIn(): void {
+    // Parts of a pixel are the browser's own.
+    if (this.isAiming && Math.abs(this.offset - this.knownTop) < 1) return;
     // Unless the rows became fewer and the browser had to go back.
     if (this.offset < this.knownTop && this.distanceToEnd < 1) return;
     this.isMovingUp = this.offset < this.knownTop;
     this.isUserScrolling = true;
+    this.aim?.drop();
     const { held } = this;
     const box = held === "end" || this.glide ? undefined : this.drawn.boxOf(held.row);
     if (held !== "end" && box) {
@@ -485,6 +514,13 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     if (this.lacksRows(0)) flushSync(() => this.forceUpdate());
     else if (this.lacksRows(reserve)) this.forceUpdate();
     this.props.onMove?.(true);
+  };
+
+  private readonly onAim = (): void => {
+    if (this.isAiming || !this.isInPage) return;
+    if (this.held === "end" && this.distanceToEnd >= 1) this.begin("end", backMs);
+    // What came meanwhile has waited for that.
+    this.props.onMove?.(false);
   };
 
   private readonly onWheel = (): void => {

@@ -12,6 +12,9 @@ const clickWaitMs = 100;
 export class Aim implements Disposable {
   isOn = false;
   private isPressed = false;
+  /** What lies under the hand, and where that was in the window. */
+  private thing: Element | null = null;
+  private top = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly listening = new AbortController();
 
@@ -29,36 +32,49 @@ export class Aim implements Disposable {
       window.addEventListener(type, this.onEnd, options);
   }
 
+  /** By how many of the window's pixels that has moved down since the hand was there. */
+  get drift(): number {
+    const { thing, top, isOn } = this;
+    return isOn && thing?.isConnected ? thing.getBoundingClientRect().top - top : 0;
+  }
+
+  /** Somebody moved the element's content by hand. */
+  drop(): void {
+    clearTimeout(this.timer);
+    this.isOn = false;
+    this.isPressed = false;
+  }
+
   dispose(): void {
     this.listening.abort();
     clearTimeout(this.timer);
   }
 
-  private begin(): void {
+  private begin(target: EventTarget | null): void {
     clearTimeout(this.timer);
+    this.thing = target as Element;
+    this.top = this.thing.getBoundingClientRect().top;
     if (this.isOn) return;
     this.isOn = true;
     this.onChange();
   }
 
   private end(): void {
-    clearTimeout(this.timer);
-    this.isPressed = false;
-    if (!this.isOn) return;
-    this.isOn = false;
-    this.onChange();
+    const wasOn = this.isOn;
+    this.drop();
+    if (wasOn) this.onChange();
   }
 
-  private readonly onMove = ({ pointerType, movementX, movementY }: PointerEvent): void => {
+  private readonly onMove = ({ target, pointerType, movementX, movementY }: PointerEvent): void => {
     // The browser also tells of what moves under a mouse that rests.
     if (pointerType !== "mouse" || (movementX === 0 && movementY === 0)) return;
-    this.begin();
+    this.begin(target);
     if (!this.isPressed) this.timer = setTimeout(() => this.end(), restMs);
   };
 
-  private readonly onPress = (): void => {
+  private readonly onPress = ({ target }: PointerEvent): void => {
     this.isPressed = true;
-    this.begin();
+    this.begin(target);
   };
 
   private readonly onRelease = (): void => {

@@ -59,6 +59,8 @@ function keepForeignPresses(window: Window): void {
     if (!event.repeat) enterTime = event.timeStamp;
   };
   window.addEventListener("keydown", onKeyDown, true);
+  // Words also come without keys.
+  window.addEventListener("input", () => (enter = null), true);
 }
 
 function pressOf(event: Event): Press {

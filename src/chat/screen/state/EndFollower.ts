@@ -72,7 +72,7 @@ export class EndFollower {
     const { shown, firstNew } = this;
     const { view } = shown;
     if (!view || firstNew === undefined) return;
-    this.isDue = view.isUserScrolling;
+    this.isDue = view.isUserScrolling || view.isAiming;
     if (this.isDue) return;
     const place = shown.placeBelowRead(firstNew);
     // The list brings the row there as more comes below it.

@@ -18,5 +18,6 @@ export interface TranscriptView {
   readonly offset: number;
   readonly distanceToEnd: number;
   readonly isUserScrolling: boolean;
+  readonly isAiming: boolean;
   readonly isMovingUp: boolean;
 }
