@@ -1,5 +1,6 @@
 import type { Locator, Page } from "playwright-core";
 import { beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { afterReading } from "../support/afterReading.ts";
 import { openPage } from "../support/openPage.ts";
 import { Pointer } from "../support/Pointer.ts";
 import { pageAddress } from "../support/pageAddress.ts";
@@ -80,6 +81,7 @@ it("asks before it follows a link that reads like another address, and doesn't t
   const question = page.getByRole("alertdialog");
   expect(await question.innerText()).toContain("bank.example.evil.example/login");
   expect(await page.locator(":focus").innerText()).toBe("Cancel");
+  await afterReading(page);
   await page.keyboard.press("Enter");
   await question.waitFor({ state: "detached" });
 });

@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterEach, beforeAll, expect, it } from "vitest";
+import { afterReading } from "../support/afterReading.ts";
 import { openTestPage } from "../support/openTestPage.ts";
 import { turnWheel } from "../support/turnWheel.ts";
 import type { Handles } from "./screenPage.tsx";
@@ -36,6 +37,7 @@ it("shows on a bot's button that it waits, and for how long", async () => {
   expect(await slow.getAttribute("aria-busy")).toBe("true");
   await button("Alert").press("Enter");
   await page.getByRole("alertdialog", { name: "Tram Bot" }).getByText("must know its limits").waitFor();
+  await afterReading(page);
   await page.keyboard.press("Enter");
   await page.getByText("Noted: slowly").waitFor();
   expect(await slow.getAttribute("aria-busy")).toBe("false");

@@ -5,7 +5,6 @@ import type { AnswerRules } from "../../simulator/AnswerRules.ts";
 import { idOf } from "../../simulator/world/people.ts";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
-import { afterReading } from "../support/afterReading.ts";
 import { appears } from "../support/appears.ts";
 import { restingBox } from "../support/restingBox.ts";
 
@@ -201,7 +200,6 @@ it("parts from an account by keyboard alone", async () => {
   await page.keyboard.press("Shift+F10");
   await page.getByRole("menuitem", { name: "Log Out" }).press("Enter");
   await page.getByRole("alertdialog").getByText("Mara Lindqvist (+1 202 555 0100)").waitFor();
-  await afterReading(page);
   await page.getByRole("alertdialog").getByRole("button", { name: "Log Out" }).press("Enter");
   await appears(page, "Log in to Telegram");
 });

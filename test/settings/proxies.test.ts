@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { afterReading } from "../support/afterReading.ts";
 
 declare const program: Program;
 
@@ -21,10 +22,12 @@ it("takes a stranger's proxy only from somebody who means it, not from the Enter
   for (let count = 0; count < 3; count++) await page.keyboard.down("Enter");
   await page.keyboard.up("Enter");
   expect([await offer.count(), await chosen()]).toEqual([1, undefined]);
+  await afterReading(page);
   await page.keyboard.press("Enter");
   await offer.waitFor({ state: "detached" });
   expect(await chosen()).toBe(undefined);
 
+  await afterReading(page);
   await page.keyboard.press("Enter");
   await agree.click();
   await expect.poll(chosen).toBe("strange.example");

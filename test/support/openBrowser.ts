@@ -4,6 +4,7 @@ import {
   type BrowserContextOptions,
   chromium,
   type LaunchOptions,
+  type Locator,
   type Page,
 } from "playwright-core";
 import { findBrowser } from "../../host/window/browser.mjs";
@@ -76,7 +77,9 @@ export async function openBrowser(): Promise<BrowserRun> {
       const browser = await (running.get(hasScrollbars) ?? launch(hasScrollbars));
       const context = await browser.newContext({ ...pageDefaults, ...options });
       await prepareContext(context, hasBlur);
-      return context.newPage();
+      const page = await context.newPage();
+      comeByKeys(page);
+      return page;
     },
     close: async () => {
       const browsers = await Promise.all(running.values());
@@ -90,6 +93,23 @@ export async function prepareContext(context: BrowserContext, hasBlur = false): 
   // Below the limit of a test, which wouldn't say what it waited for.
   context.setDefaultTimeout(60_000);
   if (!hasBlur) await context.addInitScript(leaveOutBlur);
+}
+
+const prepared = new WeakSet<object>();
+
+/**
+ * A test gives the keyboard to a control from outside as it presses a key there. People come there by other keys, and the
+ * program takes an Enter without them for one that was meant for something else.
+ */
+function comeByKeys(page: Page): void {
+  const locators: Locator = Object.getPrototypeOf(page.locator("*"));
+  if (prepared.has(locators)) return;
+  prepared.add(locators);
+  const { press } = locators;
+  locators.press = async function (this: Locator, key, options) {
+    if (key === "Enter") await this.page().keyboard.press("Shift");
+    await press.call(this, key, options);
+  };
 }
 
 /** Runs in the page, on its own. */

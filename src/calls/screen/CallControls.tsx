@@ -3,6 +3,7 @@ import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
 import type { Overlay } from "../../components/overlay/Overlay.ts";
 import { showActionSheet } from "../../components/overlay/showActionSheet.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { useNoticed } from "../../components/pressable/useNoticed.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -33,6 +34,7 @@ export function CallControls({ overlay }: { overlay: Overlay }) {
     if (chosen && calls.call === call) calls.enableVideo(chosen.isFront);
   };
   const end = () => calls.end();
+  const isNoticed = useNoticed(call);
 
   if (call.phase === "ending")
     return (
@@ -42,7 +44,7 @@ export function CallControls({ overlay }: { overlay: Overlay }) {
     );
   if (call.phase === "ringingIncoming")
     return (
-      <div className={styles.answers}>
+      <div className={styles.answers} inert={!isNoticed}>
         <CallButton icon="phoneHangUpSolid" label="callDecline" className={styles.red} onTap={end} />
         <CallButton
           icon={call.isVideo ? "videoSolid" : "phoneSolid"}

@@ -1,5 +1,7 @@
-/** A second press of Enter within this time was on its way before anybody saw what the first one did. */
-const doubleKeyMs = 400;
+/** A key that follows another within this time was on its way before anybody saw what that one did. */
+const typingMs = 400;
+/** These lead to something else on purpose. */
+const leading = /^(Tab|Arrow|Page|Home|End|Escape|F\d|Shift|Control|Alt|Meta)/;
 
 /** One thing for whoever aims at it, whatever is drawn in it. */
 const things = "a, button, input, textarea, select, label, summary, [role], [contenteditable]";
@@ -18,8 +20,8 @@ interface Press {
  */
 function keepForeignPresses(window: Window): void {
   let press: Press | null = null;
-  let enter: Press | null = null;
-  let enterTime = 0;
+  let typed: Press | null = null;
+  let keyTime = 0;
   let first: Press | null = null;
   let isForeign = false;
   const stop = (event: Event) => {
@@ -30,7 +32,7 @@ function keepForeignPresses(window: Window): void {
     "pointerdown",
     (event) => {
       press = pressOf(event);
-      enter = null;
+      typed = null;
     },
     true,
   );
@@ -49,18 +51,17 @@ function keepForeignPresses(window: Window): void {
   );
   window.addEventListener("dblclick", (event) => isForeign && stop(event), true);
 
+  // Enter belongs to whoever had the keys just before it, unless one of them leads elsewhere.
   const onKeyDown = (event: KeyboardEvent) => {
-    // Whoever does something else in between has seen what the first one did.
-    if (event.key !== "Enter") enter = null;
-    if (event.key !== "Enter" || event.isComposing) return;
     const next = pressOf(event);
-    if ((event.repeat || event.timeStamp - enterTime < doubleKeyMs) && isOther(next, enter)) stop(event);
-    else enter = next;
-    if (!event.repeat) enterTime = event.timeStamp;
+    const isFast = event.repeat || event.timeStamp - keyTime < typingMs;
+    if (event.key === "Enter" && !event.isComposing && isFast && isOther(next, typed)) stop(event);
+    else typed = leading.test(event.key) ? null : next;
+    if (!event.repeat) keyTime = event.timeStamp;
   };
   window.addEventListener("keydown", onKeyDown, true);
   // Words also come without keys.
-  window.addEventListener("input", () => (enter = null), true);
+  window.addEventListener("input", () => (typed = null), true);
 }
 
 function pressOf(event: Event): Press {

@@ -1,5 +1,6 @@
 import { useSelector } from "../../../base/useSelector.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { useNoticed } from "../../../components/pressable/useNoticed.ts";
 import type { ReplyKeyboardMarkup } from "../../../records/MessageButton.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import styles from "./bot.module.css";
@@ -13,8 +14,9 @@ export function ReplyKeyboard({ vm }: { vm: ChatViewModel }) {
 
 function Keys({ vm, rows }: { vm: ChatViewModel; rows: ReplyKeyboardMarkup["rows"] }) {
   const buttons = useButtonPresses(vm);
+  const isNoticed = useNoticed(rows);
   return (
-    <div className={styles.keyboard}>
+    <div className={styles.keyboard} inert={!isNoticed}>
       {rows.map((row, index) => (
         <div key={index} className={styles.row}>
           {row.map((button, column) => (
