@@ -1,6 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { afterReading } from "../support/afterReading.ts";
 import { Phone } from "./Phone.ts";
 import { WeakNetwork } from "./WeakNetwork.ts";
 
@@ -87,6 +88,8 @@ it("rings above the app lock, and shows no chats when the call is over", async (
   await callee.page.evaluate(lock, "1234");
   await caller.call();
   await callee.sees("invited you to a voice call");
+  // Only who has seen that it rings can answer.
+  await afterReading(callee.page);
   for (const key of ["Enter", "Escape", "Tab", "Tab", "Enter"]) await callee.page.keyboard.press(key);
   await callee.hears();
   await caller.tap("Hang up");

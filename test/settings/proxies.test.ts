@@ -16,6 +16,7 @@ it("takes a stranger's proxy only from somebody who means it, not from the Enter
   const agree = offer.getByRole("button", { name: "Add proxy" });
 
   await page.getByRole("link", { name: /strange/ }).focus();
+  await afterReading(page);
   await page.keyboard.down("Enter");
   await agree.waitFor();
   // It is still held down, and repeats itself.
