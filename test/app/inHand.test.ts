@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { afterEach, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { afterReading } from "../support/afterReading.ts";
 import { getsKeyboard } from "../support/getsKeyboard.ts";
 import { Pointer } from "../support/Pointer.ts";
 
@@ -144,6 +145,7 @@ it("takes the Enter after a PIN for a part of it, however that was typed, and th
     await page.keyboard.up("Enter");
     await page.keyboard.up(pin.at(-1)!);
     expect(await field.innerText()).toBe(text);
+    await afterReading(page);
     await page.keyboard.press("Enter");
     await expect.poll(async () => (await field.innerText()).trim()).toBe("");
     await page.getByRole("article").filter({ hasText: text }).waitFor();
@@ -155,6 +157,7 @@ it("takes the Enter after a PIN for a part of it, however that was typed, and th
     await page.keyboard.press("Enter");
   });
   await getsKeyboard(field);
+  await afterReading(page);
   await page.keyboard.press("Enter");
   await page.getByRole("article").filter({ hasText: "Another" }).waitFor();
 });
