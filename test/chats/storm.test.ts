@@ -22,8 +22,8 @@ interface Row {
 }
 
 /** The rows that can be seen, from the top, once they have stopped changing. */
-const rows = (): Promise<Row[]> =>
-  page.getByRole("listbox").evaluate(async (list) => {
+const rows = (list = page.getByRole("listbox")): Promise<Row[]> =>
+  list.evaluate(async (list) => {
     const read = () =>
       [...list.querySelectorAll("[role=option]")]
         .map((row) => ({ id: row.id, y: Math.round(row.getBoundingClientRect().y) }))
@@ -80,6 +80,21 @@ it.each(["pressed", "on its way"])(
       .toEqual([shown[7]!, shown[6]!].map(chatIdOf));
   },
 );
+
+it("offers chats to forward to in the same places, whoever writes meanwhile", async () => {
+  await page.evaluate(() => program.open("chatPicker", { titleKey: "chatForwardToTitle" }));
+  const list = page.getByRole("listbox", { name: "Forward to" });
+  await list.getByRole("option").nth(7).waitFor();
+  const shown = await rows(list);
+  const wanted = chatIdOf(shown[5]!);
+  await bringUp(wanted);
+  await expect
+    .poll(() => page.evaluate(() => program.models!.openAccounts.active.chats.list("main")[0]!.chatId))
+    .toBe(wanted);
+  expect(await rows(list)).toEqual(shown);
+  await page.keyboard.press("Escape");
+  await list.waitFor({ state: "detached" });
+});
 
 it("shows new messages on top, and leaves what is read further down in its place", async () => {
   const atTop = await rows();

@@ -7,6 +7,7 @@ import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { RowSearch } from "../../components/rows/RowSearch.tsx";
+import { useFirstOrder } from "../../components/rows/useFirstOrder.ts";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -15,6 +16,7 @@ import type { ChatPickerResult } from "../../navigation/Pages.ts";
 import { useClosePage, usePageState } from "../../navigation/usePage.ts";
 import { useContacts } from "../../people/useContacts.ts";
 import { writingRights } from "../../people/writingRights.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
 import page from "../../theme/page.module.css";
 import type { ChatListViewModel } from "../model/ChatListViewModel.ts";
 import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
@@ -22,6 +24,8 @@ import { useStartedModel } from "../model/useStartedModel.ts";
 import { ForwardOptionSwitches, type ForwardSwitches } from "./ForwardOptionSwitches.tsx";
 import { PickerEntry, pickerEntries } from "./PickerEntry.ts";
 import { PickerRow } from "./PickerRow.tsx";
+
+const chatIdOf = ({ chatId }: ChatSummary) => chatId;
 
 interface ChatPickerViewProps {
   titleKey: TextKey;
@@ -49,10 +53,12 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
     shallowEqual,
   );
   const { people } = useAccount();
+  const inList = useFirstOrder(chats, chatIdOf);
+  const inArchive = useFirstOrder(archived, chatIdOf);
   const entries = useMemo(() => {
-    const all = pickerEntries([...chats, ...archived], saved, contacts, query);
+    const all = pickerEntries([...inList, ...inArchive], saved, contacts, query);
     return all.filter(({ chat }) => !chat || !writingRights(people, chat.chatId).hurdle);
-  }, [chats, archived, saved, contacts, query, people]);
+  }, [inList, inArchive, saved, contacts, query, people]);
 
   useEffect(() => {
     store.openSavedMessages().catch(reportError);

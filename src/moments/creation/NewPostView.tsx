@@ -19,7 +19,7 @@ import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { useClosePage } from "../../navigation/usePage.ts";
+import { useClosePage, usePageState } from "../../navigation/usePage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import text from "../../theme/text.module.css";
 import { useChannels } from "../useChannels.ts";
@@ -39,7 +39,13 @@ export function NewPostView({ channelIds }: Pages["newPost"]["input"]) {
     (post) => ({ isBusy: post.isBusy, isEmpty: post.isEmpty }),
     shallowEqual,
   );
-  const channel = own.find(({ chatId }) => chatId === chosen) ?? own[0];
+  // They stand in the order of their news; the post stays with the one that it began for.
+  const [begunFor, setBegunFor] = usePageState<number | undefined>("channel", undefined);
+  const channel = own.find(({ chatId }) => chatId === (chosen ?? begunFor)) ?? own[0];
+  const channelId = channel?.chatId;
+  useEffect(() => {
+    if (begunFor === undefined && channelId !== undefined) setBegunFor(channelId);
+  }, [channelId, begunFor]);
   const publish = async () => {
     if (!channel) return;
     const leave = () => isShown.current && close();
