@@ -13,6 +13,7 @@ import {
   readFile,
   readTelegram,
   type Spot,
+  stolenTaps,
   type WritingPlace,
   watch,
   writingPlace,
@@ -199,6 +200,16 @@ export class Walker {
     this.note(action.on ? `${action.name} "${shown}"` : action.name);
     await action.act(this, spot);
     await this.page.waitForTimeout(this.pick([0, 0, 20, 50, 150, 400]));
+    await this.checkTaps();
+  }
+
+  /** What only moves by isn't in anybody's way. */
+  private async checkTaps(): Promise<void> {
+    const stolen = await this.page.evaluate(stolenTaps);
+    if (stolen.length === 0) return;
+    await this.page.waitForTimeout(400);
+    const still = await this.page.evaluate(stolenTaps);
+    for (const tap of stolen) if (still.includes(tap)) this.fault(tap);
   }
 
   note(what: string): void {

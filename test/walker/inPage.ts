@@ -394,3 +394,30 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
 
   return (await Promise.all(accounts.accounts.map(({ slot }) => readAccount(slot)))).flat(2);
 }
+
+/** Buttons whose taps go to a neighbour that is drawn elsewhere: it reaches further than it can be seen. */
+export function stolenTaps(): string[] {
+  const things = "a, button, input, textarea, [role=option], [role=menuitem]";
+  const name = (one: Element) => `"${(one.ariaLabel ?? one.textContent).trim().slice(0, 40)}"`;
+  const stolen = [...document.querySelectorAll("button:not([inert] *)")].flatMap((button) => {
+    const { left, top, width, height } = button.getBoundingClientRect();
+    if (width < 4 || height < 4) return [];
+    const thieves = [0.25, 0.5, 0.75].flatMap((across) =>
+      [0.25, 0.5, 0.75].flatMap((down) => {
+        const [x, y] = [left + across * width, top + down * height];
+        const at = document.elementsFromPoint(x, y);
+        const thief = at[0]?.closest(things);
+        if (!thief || thief.contains(button) || button.contains(thief)) return [];
+        // Else it is covered anyway.
+        if (!button.contains(at.find((one) => !thief.contains(one)) ?? null)) return [];
+        const box = thief.getBoundingClientRect();
+        const isDrawnThere = x >= box.left && x <= box.right && y >= box.top && y <= box.bottom;
+        return isDrawnThere ? [] : [name(thief)];
+      }),
+    );
+    return thieves.length > 0
+      ? [`${thieves.length}/9 of ${name(button)} go to ${[...new Set(thieves)]}`]
+      : [];
+  });
+  return [...new Set(stolen)];
+}
