@@ -106,6 +106,7 @@ function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
       <div
         ref={frame}
         className={styles.screen}
+        data-keeps-swipe={isSelecting || undefined}
         style={{ paddingBottom: covered, "--keyboard-inset": covered } as CSSProperties}
       >
         {isSelecting ? <SelectionHeader /> : <ChatHeader frame={props} />}
