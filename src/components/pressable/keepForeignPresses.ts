@@ -9,8 +9,6 @@ const things = "a, button, input, textarea, select, label, summary, [role], [con
 interface Press {
   readonly path: readonly EventTarget[];
   readonly thing: Element | null;
-  /** A button may have become another one in the same place. */
-  readonly name: string;
 }
 
 /**
@@ -66,12 +64,11 @@ function keepForeignPresses(window: Window): void {
 
 function pressOf(event: Event): Press {
   const thing = event.target instanceof Element ? event.target.closest(things) : null;
-  const name = thing?.matches("button") ? (thing.ariaLabel ?? thing.textContent) : "";
-  return { path: event.composedPath(), thing, name };
+  return { path: event.composedPath(), thing };
 }
 
 function isOther(press: Press, first: Press | null): boolean {
-  return first !== null && (press.thing !== first.thing || press.name !== first.name);
+  return first !== null && press.thing !== first.thing;
 }
 
 if (globalThis.window) keepForeignPresses(window);
