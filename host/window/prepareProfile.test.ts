@@ -15,6 +15,7 @@ test("changes what the program needs, and keeps the browser's other settings and
     media_stream_mic: ownPage,
     media_stream_camera: ownPage,
     clipboard: ownPage,
+    geolocation: ownPage,
   };
   const devtools = { availability: 2 };
   await prepareProfile(profile);
