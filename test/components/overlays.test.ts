@@ -149,6 +149,31 @@ describe("over the pages", () => {
     expect(await page.locator("body").getAttribute("data-clicks")).toBe("1");
   });
 
+  it("gives the Enter after a word to nobody who took the keyboard in between", async () => {
+    const taken = await page
+      .getByRole("textbox")
+      .first()
+      .evaluate((field) => {
+        const press = (target: Element, key: string) =>
+          target.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true }));
+        const type = () => {
+          press(field, "o");
+          field.dispatchEvent(new InputEvent("input", { bubbles: true }));
+        };
+        const button = document.querySelector("button")!;
+        const results = [];
+        type();
+        results.push(press(button, "Enter"));
+        type();
+        results.push(press(field, "Enter"));
+        type();
+        press(field, "Tab");
+        results.push(press(button, "Enter"));
+        return results;
+      });
+    expect(taken).toEqual([false, true, true]);
+  });
+
   it("is no dialog any more while it still fades away", async () => {
     await button("Sheet").click();
     const sheet = page.getByRole("dialog");

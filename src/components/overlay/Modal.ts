@@ -35,8 +35,6 @@ export class Modal {
   /** Pages that its content opens lie over it, and leave it as it was. */
   readonly navigator = new Navigator();
   readonly content: ReactNode;
-  /** It opened as the user pressed something. What comes late, or by itself, they have yet to notice. */
-  readonly isAwaited = globalThis.event !== undefined;
   /** What had the keyboard before, the latest first: the first that is still there gets it back. */
   readonly openers: readonly Element[];
   private readonly registration: Disposable;

@@ -3,7 +3,6 @@ import { classNames } from "../../base/classNames.ts";
 import { pointInside, rectInside } from "../../base/logicalPixels.ts";
 import { NavigatorView } from "../../navigation/NavigatorView.tsx";
 import { brightnessAt } from "../../theme/colors/brightness.ts";
-import { useNoticed } from "../pressable/useNoticed.ts";
 import { giveBackFocus, keepTabInside, takeFocus } from "./focus.ts";
 import { MediaRouteContext } from "./MediaRouteContext.ts";
 import type { Modal } from "./Modal.ts";
@@ -35,8 +34,6 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
     anchor instanceof Element && brightnessAt(anchor) === "dark" ? "dark" : undefined,
   );
 
-  const isNoticed = useNoticed(modal) || modal.isAwaited;
-
   useLayoutEffect(() => {
     if (anchor) putAt(frame.current!, anchor);
     const title = frame.current!.querySelector("h1, h2");
@@ -63,7 +60,6 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
       inert={!isOnTop}
       // What fades away is only there to be seen.
       aria-hidden={isClosing || undefined}
-      style={isNoticed ? undefined : { pointerEvents: "none" }}
       onKeyDown={keepTabInside}
     >
       <NavigatorView navigator={modal.navigator}>

@@ -59,7 +59,10 @@ function keepForeignPresses(window: Window): void {
   };
   window.addEventListener("keydown", onKeyDown, true);
   // Words also come without keys.
-  window.addEventListener("input", () => (typed = null), true);
+  const onInput = (event: Event) => {
+    typed = pressOf(event);
+  };
+  window.addEventListener("input", onInput, true);
 }
 
 function pressOf(event: Event): Press {
