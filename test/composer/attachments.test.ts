@@ -87,6 +87,8 @@ test("what is dropped and given up again leaves no copy", async () => {
   await expect.poll(() => copies().length).toBe(3);
   await page.keyboard.press("Escape");
   await expect.poll(copies).toEqual([]);
+  // The next test looks for its own.
+  await button("Send 3").waitFor({ state: "detached" });
 });
 
 test("who has chosen a file from a slow disk writes at once, and it still goes out as what it is", async () => {
