@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
-import { chance } from "../../simulator/core/random.ts";
 import type { Handles } from "../chat/screenPage.tsx";
+import { SeededWalk } from "../support/SeededWalk.ts";
 import { type Deed, deeds } from "./deeds.ts";
 import { judge, judgeFinished } from "./judge.ts";
 import type { Others } from "./Others.ts";
@@ -22,9 +22,7 @@ const conversations: readonly Conversation[] = [
 export type Place = "reading" | "away" | "covered" | "closed";
 
 /** Somebody reads a conversation while others write, and what they see and what counts as read is right all the time. */
-export class ReadingWalk {
-  readonly log: string[] = [];
-  readonly faults: string[] = [];
+export class ReadingWalk extends SeededWalk {
   reader!: Reader;
   place: Place = "closed";
   readonly chat: Conversation;
@@ -47,35 +45,17 @@ export class ReadingWalk {
   wasResized = false;
   steps = 0;
   private ownWords = 9000;
-  private draws = 0;
   private readonly start = performance.now();
 
   constructor(
-    private readonly seed: number,
+    seed: number,
     /** Deeds that it leaves out, and steps by their number. */
     private readonly without: ReadonlySet<string> = new Set(),
   ) {
+    super(seed);
     this.chat = this.pick(conversations);
     this.opensAtNewest = this.random() < 0.2;
     this.hasLock = this.random() < 0.3;
-  }
-
-  random(): number {
-    this.draws += 1;
-    return chance(this.seed, this.draws, this.steps);
-  }
-
-  pick<T>(from: readonly T[]): T {
-    return from[Math.floor(this.random() * from.length)]!;
-  }
-
-  note(what: string): void {
-    this.log.push(`${((performance.now() - this.start) / 1000).toFixed(1)} ${this.steps}: ${what}`);
-  }
-
-  fault(what: string): void {
-    this.note(`FAULT: ${what}`);
-    this.faults.push(what);
   }
 
   nextOwn(): number {
@@ -85,6 +65,10 @@ export class ReadingWalk {
 
   get page(): Page {
     return this.reader.page;
+  }
+
+  protected override clock(): string {
+    return `${((performance.now() - this.start) / 1000).toFixed(1)} ${this.steps}:`;
   }
 
   async go(steps: number): Promise<void> {
@@ -109,7 +93,7 @@ export class ReadingWalk {
   /** What it does depends on its number, and not on what the steps before it drew: so they can be left out. */
   private async step(): Promise<void> {
     this.steps += 1;
-    this.draws = 0;
+    this.draws = this.steps * 1000;
     if (this.without.has(String(this.steps))) return;
     const possible = deeds.filter(({ name, at }) => at.includes(this.place) && !this.without.has(name));
     const deed = this.pick(possible.flatMap((one) => Array<Deed>(one.often).fill(one)));

@@ -1,7 +1,7 @@
-import { chance } from "../../simulator/core/random.ts";
 import type { Chat } from "../../simulator/state/Chat.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import type { Account } from "../../src/models/Account.ts";
+import { SeededWalk } from "../support/SeededWalk.ts";
 import { ChosenAnswers } from "./ChosenAnswers.ts";
 import type { Deed } from "./deeds/Deed.ts";
 import { deeds } from "./deeds/deeds.ts";
@@ -37,9 +37,7 @@ export interface Choice {
 }
 
 /** An impatient person in virtual time, and what the program, the library and Telegram have of their words in the end. */
-export class Walk {
-  readonly log: string[] = [];
-  readonly faults: string[] = [];
+export class Walk extends SeededWalk {
   readonly words = new Words();
   readonly machine: Machine;
   readonly time: VirtualTime;
@@ -59,39 +57,21 @@ export class Walk {
   begunAt = 0;
   /** When the second user was, last. */
   loggedOutAt = 0;
-  private draws = 0;
   private sendings = 0;
 
   constructor(
-    private readonly seed: number,
+    seed: number,
     /** Deeds that it leaves out. */
     private readonly without: ReadonlySet<string> = new Set(),
     /** A word whose way the log tells. */
     private readonly followed?: string,
   ) {
-    this.time = new VirtualTime(Date.UTC(2026, 0, 5, 9) + 1, () => chance(seed, ++this.draws, 9));
+    super(seed);
+    this.time = new VirtualTime(Date.UTC(2026, 0, 5, 9) + 1, () => this.random());
     const users = !without.has("secondUser") && this.random() < 0.3 ? 2 : 1;
     this.machine = new Machine(this.time, (fault) => this.faults.push(`Simulator: ${fault}`), users);
     this.allPlaces = choosePlaces((from) => this.pick(from), users);
     this.place = this.allPlaces[0]!;
-  }
-
-  random(): number {
-    this.draws += 1;
-    return chance(this.seed, this.draws);
-  }
-
-  pick<T>(from: readonly T[]): T {
-    return from[Math.floor(this.random() * from.length)]!;
-  }
-
-  note(what: string): void {
-    this.log.push(`${new Date(this.time.now).toISOString().slice(11, 23)} ${what}`);
-  }
-
-  fault(what: string): void {
-    this.note(`FAULT: ${what}`);
-    this.faults.push(what);
   }
 
   async go(steps: number): Promise<void> {

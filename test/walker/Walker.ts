@@ -1,10 +1,10 @@
 import type { CDPSession, Page } from "playwright-core";
 import type { AnswerRules } from "../../simulator/AnswerRules.ts";
-import { chance } from "../../simulator/core/random.ts";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
 import { delay } from "../../src/base/timing.ts";
 import type { Program, StartOptions } from "../chats/programPage.tsx";
 import { pageAddress } from "../support/pageAddress.ts";
+import { SeededWalk } from "../support/SeededWalk.ts";
 import { actions, chat, field, pin } from "./actions.ts";
 import {
   findSpots,
@@ -32,13 +32,9 @@ const restLimitMs = 30_000;
 const hangMs = 40_000;
 
 /** An impatient person, who holds what Telegram has in the end against what they did. */
-export class Walker {
+export class Walker extends SeededWalk {
   readonly words = new Words();
-  /** What was done, for whoever has to find out why it went wrong. */
-  readonly log: string[] = [];
-  private readonly faults: string[] = [];
   private readonly since = Math.floor(Date.now() / 1000) - 1;
-  private draws = 0;
   /** Who calls. */
   friend = 0;
   private hasReloaded = false;
@@ -46,8 +42,10 @@ export class Walker {
   private constructor(
     readonly page: Page,
     readonly browser: CDPSession,
-    private readonly seed: number,
-  ) {}
+    seed: number,
+  ) {
+    super(seed);
+  }
 
   static async start(page: Page, seed: number): Promise<Walker> {
     const walker = new Walker(page, await page.context().newCDPSession(page), seed);
@@ -147,16 +145,6 @@ export class Walker {
     if (await isLocked()) this.fault("The PIN doesn't open the program");
   }
 
-  /** From 0 up to 1. */
-  random(): number {
-    this.draws += 1;
-    return chance(this.seed, this.draws);
-  }
-
-  pick<T>(from: readonly T[]): T {
-    return from[Math.floor(this.random() * from.length)]!;
-  }
-
   /** Does so many things, or fewer when time is up, leaves everything, and tells what is wrong then. */
   async walk(steps: number, until = Number.POSITIVE_INFINITY): Promise<string[]> {
     const usual = { takes: [0, this.pick([0, 100, 800, 3000])] as const, refused: this.pick([0, 0.05, 0.3]) };
@@ -210,10 +198,6 @@ export class Walker {
     await this.page.waitForTimeout(400);
     const still = await this.page.evaluate(stolenTaps);
     for (const tap of stolen) if (still.includes(tap)) this.fault(tap);
-  }
-
-  note(what: string): void {
-    this.log.push(`${new Date().toISOString().slice(11, 19)} ${what}`);
   }
 
   /** Presses and lets go. Something may happen in between, and once isn't always enough. */
@@ -297,11 +281,6 @@ export class Walker {
     this.faults.push(...shown.map((text) => `Shown: ${text}`));
     for (const message of await this.page.evaluate(() => cancelled.splice(0))) this.words.deleted(message);
     for (const message of await this.page.evaluate(() => saved.splice(0))) this.words.repeated(message);
-  }
-
-  fault(what: string): void {
-    this.note(`  ${what}!`);
-    this.faults.push(what);
   }
 
   /** What is done next ends an edit, if there is one. */

@@ -1,7 +1,7 @@
-import { chance } from "../../simulator/core/random.ts";
 import { delay } from "../../src/base/timing.ts";
 import { RealScreen } from "../support/RealScreen.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
+import { SeededWalk } from "../support/SeededWalk.ts";
 import { patienceFor } from "../telegram/walk/patienceFor.ts";
 import { Person } from "./Person.ts";
 import { RealWindow } from "./RealWindow.ts";
@@ -19,21 +19,20 @@ const readable = '(document.title + document.documentElement.outerHTML).replace(
 const layers = "[data-modal], [role=menu], [role=toolbar]";
 
 /** Somebody leaves the program's window again and again, in the middle of something, and judges its lock. */
-export class LeavingWalk {
-  readonly log: string[] = [];
-  readonly faults: string[] = [];
-  private draws = 0;
+export class LeavingWalk extends SeededWalk {
   private sinceRare = 15;
   /** What is being tried. */
   private now = "";
 
   private constructor(
-    private readonly seed: number,
+    seed: number,
     private readonly screen: RealScreen,
     private readonly desk: Desk,
     /** Of a program that was never opened. */
     private readonly padSays: string,
-  ) {}
+  ) {
+    super(seed);
+  }
 
   static async start(seed: number): Promise<LeavingWalk> {
     const screen = await RealScreen.open();
@@ -63,21 +62,8 @@ export class LeavingWalk {
     await this.screen.close();
   }
 
-  /** From 0 up to 1. */
-  private random(): number {
-    this.draws += 1;
-    return chance(this.seed, this.draws);
-  }
-
-  private readonly pick = <T>(from: readonly T[]): T => from[Math.floor(this.random() * from.length)]!;
-
-  private note(what: string): void {
-    this.log.push(`${new Date().toISOString().slice(11, 23)} ${what}`);
-  }
-
-  private fault(what: string): void {
-    this.note(`  FAULT: ${what}`);
-    this.faults.push(`${this.now}: ${what}`);
+  override fault(what: string): void {
+    super.fault(`${this.now}: ${what}`);
   }
 
   /** Takes something up, leaves or nearly does, and comes back to it. */

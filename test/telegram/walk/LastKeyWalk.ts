@@ -1,8 +1,8 @@
 import type { Locator } from "playwright-core";
-import { chance } from "../../../simulator/core/random.ts";
 import { sample } from "../../../simulator/media/sample.ts";
 import { delay } from "../../../src/base/timing.ts";
 import { OwnBrowser } from "../../support/OwnBrowser.ts";
+import { SeededWalk } from "../../support/SeededWalk.ts";
 import { addPhoto } from "../methods/files.ts";
 import { postStory } from "../methods/stories.ts";
 import { TelegramProgram } from "../program/TelegramProgram.ts";
@@ -34,9 +34,7 @@ interface Written {
 const writtenWord = /k\d+\./g;
 
 /** Somebody writes in all of the program's fields, and it ends right after the last key. */
-export class LastKeyWalk {
-  readonly log: string[] = [];
-  readonly faults: string[] = [];
+export class LastKeyWalk extends SeededWalk {
   private readonly town = smallTown();
   readonly program = new TelegramProgram(this.town.telegram, new OwnBrowser());
   private readonly mia = this.program.user;
@@ -45,10 +43,7 @@ export class LastKeyWalk {
   private fields: readonly WritingField[] = [];
   /** What Telegram had before, and stays as it is. */
   private old: ReadonlySet<ServerMessage> = new Set();
-  private draws = 0;
   private wordCount = 0;
-
-  constructor(private readonly seed: number) {}
 
   async start(): Promise<void> {
     const { account, ana, bob } = this.town;
@@ -74,23 +69,6 @@ export class LastKeyWalk {
     const { page } = this.mia;
     page.context().setDefaultTimeout(patienceFor(10_000));
     page.on("dialog", (dialog) => void dialog.accept().catch(() => {}));
-  }
-
-  /** From 0 up to 1. */
-  private random(): number {
-    this.draws += 1;
-    return chance(this.seed, this.draws);
-  }
-
-  private readonly pick = <T>(from: readonly T[]): T => from[Math.floor(this.random() * from.length)]!;
-
-  private note(what: string): void {
-    this.log.push(`${new Date().toISOString().slice(11, 23)} ${what}`);
-  }
-
-  private fault(what: string): void {
-    this.note(`  FAULT: ${what}`);
-    this.faults.push(what);
   }
 
   /** Writes here and there until the program ends, and looks for everything the next time. */

@@ -1,7 +1,7 @@
-import { chance } from "../../../simulator/core/random.ts";
 import { sample } from "../../../simulator/media/sample.ts";
 import { delay } from "../../../src/base/timing.ts";
 import { type Movement, ReadersEye } from "../../support/ReadersEye.ts";
+import { SeededWalk } from "../../support/SeededWalk.ts";
 import type { Somebody } from "../program/Somebody.ts";
 import { TelegramProgram } from "../program/TelegramProgram.ts";
 import { Telegram } from "../Telegram.ts";
@@ -55,8 +55,7 @@ class Day {
 }
 
 /** Somebody with two accounts reads for a day, while others write, lines break and the program ends. */
-export class ReadingWalk {
-  readonly log: string[];
+export class ReadingWalk extends SeededWalk {
   readonly telegram: Telegram;
   readonly towns: BusyTown[];
   /** Whose chats are shown. */
@@ -70,14 +69,13 @@ export class ReadingWalk {
   private knownMovements = 0;
   /** What Mia did has no effect any more, by the clock of her page. */
   private restsFrom = 0;
-  private draws = 0;
 
   constructor(
-    private readonly seed: number,
+    seed: number,
     private readonly day = new Day(),
     private readonly device = "",
   ) {
-    this.log = day.log;
+    super(seed, day.log);
     this.telegram = day.telegram;
     this.towns = day.towns;
     this.program = new TelegramProgram(day.telegram);
@@ -87,7 +85,7 @@ export class ReadingWalk {
 
   /** The same user on one more device. */
   onAnotherDevice(): ReadingWalk {
-    return new ReadingWalk(this.seed + 1, this.day, "On the other device: ");
+    return new ReadingWalk(this.seed + 1, this.day, "On the other device:");
   }
 
   async start(): Promise<void> {
@@ -155,17 +153,9 @@ export class ReadingWalk {
     return this.pick((this.random() < 0.8 ? this.town : this.pick(this.towns)).places);
   }
 
-  /** From 0 up to 1. */
-  random(): number {
-    this.draws += 1;
-    return chance(this.seed, this.draws);
-  }
-
   upTo(most: number): number {
     return 1 + Math.floor(this.random() * most);
   }
-
-  readonly pick = <T>(from: readonly T[]): T => from[Math.floor(this.random() * from.length)]!;
 
   newWords(): string {
     return this.day.newWords();
@@ -179,8 +169,8 @@ export class ReadingWalk {
     return messages[Math.max(0, length - back)];
   }
 
-  note(what: string): void {
-    this.log.push(`${new Date().toISOString().slice(11, 23)} ${this.device}${what}`);
+  protected override clock(): string {
+    return `${super.clock()} ${this.device}`;
   }
 
   /** Does one thing, and tells what the program shows wrongly then. */

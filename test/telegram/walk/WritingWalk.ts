@@ -1,7 +1,7 @@
-import { chance } from "../../../simulator/core/random.ts";
 import { sample } from "../../../simulator/media/sample.ts";
 import { delay } from "../../../src/base/timing.ts";
 import { ReadersEye } from "../../support/ReadersEye.ts";
+import { SeededWalk } from "../../support/SeededWalk.ts";
 import { TelegramProgram } from "../program/TelegramProgram.ts";
 import type { Query } from "../scheme/Tl.ts";
 import { Telegram } from "../Telegram.ts";
@@ -29,8 +29,7 @@ const arrivalMs = 15_000;
 const glance = 50;
 
 /** Somebody writes in a hurry, while Telegram refuses, lines break, hours pass without them and the program ends. */
-export class WritingWalk {
-  readonly log: string[] = [];
+export class WritingWalk extends SeededWalk {
   readonly telegram = new Telegram();
   readonly program = new TelegramProgram(this.telegram);
   readonly mia = this.program.user;
@@ -51,12 +50,12 @@ export class WritingWalk {
   /** The last message before the oldest that still stood as not sent then. */
   private readonly unsentAfter = new Map<Place, number>();
   private eye: ReadersEye | undefined;
-  private draws = 0;
   private wordCount = 0;
 
-  constructor(private readonly seed: number) {
-    if (chance(seed, 0) < 0.5) this.mia.pin = "1234";
-    if (chance(seed, -1) < 0.3) this.program.diskMs = 700;
+  constructor(seed: number) {
+    super(seed);
+    if (this.random() < 0.5) this.mia.pin = "1234";
+    if (this.random() < 0.3) this.program.diskMs = 700;
   }
 
   async start(): Promise<void> {
@@ -112,14 +111,6 @@ export class WritingWalk {
     return this.towns.flatMap(({ places }) => places);
   }
 
-  /** From 0 up to 1. */
-  random(): number {
-    this.draws += 1;
-    return chance(this.seed, this.draws);
-  }
-
-  readonly pick = <T>(from: readonly T[]): T => from[Math.floor(this.random() * from.length)]!;
-
   /** Rather where the user is; not where they were put out. */
   somePlace(town?: BusyTown): Place {
     if (!town && this.here) return this.here;
@@ -138,10 +129,6 @@ export class WritingWalk {
     const milliseconds = this.pick([0, 0, 300, 2000]);
     this.note(`  is locked out for ${milliseconds} ms`);
     await this.mia.beLockedOut(milliseconds);
-  }
-
-  note(what: string): void {
-    this.log.push(`${new Date().toISOString().slice(11, 23)} ${what}`);
   }
 
   async step(): Promise<void> {
