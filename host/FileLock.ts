@@ -19,10 +19,10 @@ export class FileLock {
 
   /** Waits until the lock is free; null after the limit. */
   static async take(path: string, limitMs: number): Promise<FileLock | null> {
-    const end = Date.now() + limitMs;
+    const end = performance.now() + limitMs;
     for (;;) {
       const lock = FileLock.tryTake(path);
-      if (lock || Date.now() > end) return lock;
+      if (lock || performance.now() > end) return lock;
       await delay(20);
     }
   }

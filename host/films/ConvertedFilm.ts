@@ -31,11 +31,11 @@ export class ConvertedFilm {
     const segment = Number(/^(\d+)\.ts$/.exec(name)?.[1] ?? Number.NaN);
     if (Number.isNaN(segment)) return null;
     const path = join(this.folder, `${segment}.ts`);
-    const deadline = Date.now() + patienceMs;
+    const deadline = performance.now() + patienceMs;
     this.want(segment);
     while (!(await exists(path))) {
       const hasFailed = this.writer?.hasEnded ?? true;
-      if (this.isClosed || Date.now() > deadline || (hasFailed && !(await exists(path)))) return null;
+      if (this.isClosed || performance.now() > deadline || (hasFailed && !(await exists(path)))) return null;
       await new Promise((resolve) => setTimeout(resolve, lookMs));
     }
     return path;

@@ -96,7 +96,7 @@ function attach(upgrade: SocketUpgrade, handle: Socket): void {
   server.handleUpgrade(upgrade as unknown as IncomingMessage, handle, head, (accepted) => {
     socket = accepted;
     accepted.on("message", (data) => {
-      lastHeard = Date.now();
+      lastHeard = performance.now();
       try {
         session?.receive(data.toString());
       } catch (error) {
@@ -115,7 +115,7 @@ async function end(): Promise<void> {
   if (ending) return;
   ending = true;
   await lastWords();
-  await delay(Math.max(0, lastHeard + lastRequestMs - Date.now()));
+  await delay(Math.max(0, lastHeard + lastRequestMs - performance.now()));
   const finished = session?.finish();
   socket?.close();
   await finished;

@@ -44,11 +44,11 @@ export class ProgramWindow {
    */
   async untilUnused(isInUse: () => boolean): Promise<void> {
     let wasUsed = false;
-    let unusedSince = Date.now();
-    while (!this.hasEnded || Date.now() - unusedSince < (wasUsed ? reloadMs : graceMs)) {
+    let unusedSince = performance.now();
+    while (!this.hasEnded || performance.now() - unusedSince < (wasUsed ? reloadMs : graceMs)) {
       await delay(250);
       if (isInUse()) wasUsed = true;
-      if (isInUse() || !this.hasEnded) unusedSince = Date.now();
+      if (isInUse() || !this.hasEnded) unusedSince = performance.now();
     }
     if (!wasUsed) throw new PlainError(`The browser ended without showing the program: ${this.browser}`);
   }

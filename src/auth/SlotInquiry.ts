@@ -62,8 +62,8 @@ export class SlotInquiry {
 
   /** The authorization state, once TDLib has opened the account; null when it takes too long. */
   async openedState(slot: number): Promise<StateName | null> {
-    const deadline = Date.now() + openingLimitMs;
-    while (this.client.clientId(slot) !== null && Date.now() < deadline) {
+    const deadline = performance.now() + openingLimitMs;
+    while (this.client.clientId(slot) !== null && performance.now() < deadline) {
       const state = await this.ask({ "@type": "getAuthorizationState" }, slot);
       if (state && state["@type"] !== "authorizationStateWaitTdlibParameters") return state["@type"];
       await delay(openingPauseMs);

@@ -27,7 +27,7 @@ export function tellNotSent({ td, people }: Pick<Account, "people" | "td">): voi
 
   const add = (refusal: Refusal) => {
     refusals.push(refusal);
-    timer ??= setTimeout(() => void tell(), Math.max(collectMs, nextAt - Date.now()));
+    timer ??= setTimeout(() => void tell(), Math.max(collectMs, nextAt - performance.now()));
   };
 
   const tell = async () => {
@@ -37,7 +37,7 @@ export function tellNotSent({ td, people }: Pick<Account, "people" | "td">): voi
     const remaining = await Promise.all(collected.map(hasRemained));
     const unseen = collected.filter((refusal, index) => remaining[index] && !isSeen(refusal));
     if (unseen.length === 0) return;
-    nextAt = Date.now() + restMs;
+    nextAt = performance.now() + restMs;
     const names = [...new Set(unseen.map(({ chatId }) => nameOf(chatId)))];
     const reasons = new Set(unseen.map(({ error }) => refusalText(error)));
     // A wait may be over by now.

@@ -25,6 +25,11 @@ export function formatDate(date: Date | number, options: Intl.DateTimeFormatOpti
   return formatter("date", options, (tag) => new Intl.DateTimeFormat(tag, options)).format(date);
 }
 
+/** From one date to another, with each part that both share only once. */
+export function formatSpan(from: number, to: number, options: Intl.DateTimeFormatOptions): string {
+  return formatter("date", options, (tag) => new Intl.DateTimeFormat(tag, options)).formatRange(from, to);
+}
+
 /** What a part of a date is called: "month", for instance. */
 export function datePartName(part: Intl.DateTimeFormatPartTypes): string {
   const options: Intl.DisplayNamesOptions = { type: "dateTimeField" };

@@ -3,6 +3,7 @@ import { type Disposable, DisposableStore } from "../base/Disposable.ts";
 import { debugLog } from "../base/debugLog.ts";
 import { reportError } from "../base/reportError.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
+import { formatSpan } from "../l10n/formats.ts";
 import { refusalText } from "../l10n/refusalText.ts";
 import type { Account } from "../models/Account.ts";
 import { isAdministrator } from "../people/Group.ts";
@@ -15,6 +16,7 @@ import type { SummaryCardContent } from "./card/SummaryCardContent.ts";
 import { summaryCardContent } from "./card/SummaryCardContent.ts";
 import { DailyPost, PostRefused } from "./DailyPost.ts";
 import { DailySummaryStore } from "./DailySummaryStore.ts";
+import { dailyCaption } from "./dailyCaption.ts";
 import { fetchSummaryHistory } from "./fetchSummaryHistory.ts";
 import { summarize } from "./SummaryApi.ts";
 import { SummaryApiException, summaryFailureText } from "./SummaryApiException.ts";
@@ -129,7 +131,10 @@ export class DailySummaryScheduler {
   private async process({ id: chatId, title }: td.chat, { account, at }: DueSummary): Promise<void> {
     const { platform } = this.services;
     const store = DailySummaryStore.of(account.td);
-    const day = DailySummaryStore.dayKey(at);
+    const day = store.dueDay(chatId, at);
+    // The user changed their mind while it waited for its turn.
+    if (!day) return;
+    const since = store.missedSince(chatId, at);
     const earlier = store.configFor(chatId).posting;
     if (earlier?.day === day) {
       const state = await new DailyPost(account.td, chatId, earlier).find();
@@ -138,7 +143,7 @@ export class DailySummaryScheduler {
     }
     if (!isAdministrator(account.people.group(chatId)?.status))
       throw new PostRefused("Need administrator rights");
-    const content = await this.contentFor(chatId, title, account);
+    const content = await this.contentFor(chatId, title, account, since);
     if (!content) return store.markSent(chatId, day);
 
     const { bytes, width, height } = await this.services.draw(content);
@@ -146,7 +151,7 @@ export class DailySummaryScheduler {
     // All this took its time: the user may have changed their mind.
     if (!store.shouldSendNow(chatId, at) || !this.running || !this.services.summaries.isConfigured)
       return deleteTemporary(path, platform.files);
-    const caption = AppStrings.t("dailySummaryPhotoCaption");
+    const caption = dailyCaption(since === undefined ? undefined : spanUntilNow(since));
     const posting = { day, since: account.td.clock.now - 60, caption };
     await store.markPosting(chatId, posting);
     try {
@@ -161,22 +166,26 @@ export class DailySummaryScheduler {
     await store.markSent(chatId, day);
   }
 
-  /** Null when nobody wrote anything. */
+  /** What was written in a day, or since the given time. Null when nobody wrote anything. */
   private async contentFor(
     chatId: number,
     chatTitle: string,
     account: Pick<Account, "td" | "people">,
+    since: number | undefined,
   ): Promise<SummaryCardContent | null> {
     const { summaries, platform } = this.services;
     const range = "hours24";
-    const { lines, anchorMessageId } = await fetchSummaryHistory(account, chatId, range);
+    const earliest = since && since / 1000;
+    const { lines, anchorMessageId } = await fetchSummaryHistory(account, chatId, range, earliest);
     if (lines.length === 0) return null;
-    const rangeLabel = AppStrings.t("summaryRange24h");
+    const rangeLabel = since ? spanUntilNow(since) : AppStrings.t("summaryRange24h");
     const source = { chatId, anchorMessageId, range } as const;
     const cache = SummaryCache.of(account.td);
-    const result =
-      cache.get(source) ?? (await summarize({ chatTitle, rangeLabel, lines }, summaries, platform.http));
-    cache.put(source, result);
+    const known = since ? undefined : cache.get(source);
+    const result = known ?? (await summarize({ chatTitle, rangeLabel, lines }, summaries, platform.http));
+    if (!since) cache.put(source, result);
     return summaryCardContent(result, chatTitle, rangeLabel);
   }
 }
+
+const spanUntilNow = (since: number) => formatSpan(since, Date.now(), { day: "numeric", month: "short" });

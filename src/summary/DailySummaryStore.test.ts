@@ -24,7 +24,7 @@ it("is due once a day from its time on, half an hour after a failure", async () 
   await store.markSent(-7, DailySummaryStore.dayKey());
   expect([store.shouldSendNow(-7), store.configFor(-7).lastSent]).toEqual([false, "2024-03-05"]);
   await store.setSendTime(-7, 25, -3);
-  expect(store.configFor(-7)).toEqual({ enabled: true, hour: 23, minute: 0, lastSent: "2024-03-05" });
+  expect(store.configFor(-7)).toMatchObject({ enabled: true, hour: 23, minute: 0, lastSent: "2024-03-05" });
 });
 
 it("reads only what makes sense", () => {

@@ -7,6 +7,8 @@ import { perAccount } from "../tdlib/perAccount.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 
 const retryAfterMs = 30 * 60 * 1000;
+/** One on which the clocks change, and a post that was late. */
+const longestDayMs = 26 * 60 * 60 * 1000;
 
 /** A summary that is about to be sent, or was: whoever notes this knows what to look for after a crash. */
 export interface DailySummaryPosting {
@@ -22,8 +24,10 @@ interface DailySummaryChatConfig {
   readonly enabled: boolean;
   readonly hour: number;
   readonly minute: number;
-  /** The day of the last one, as YYYY-MM-DD. */
+  /** The day of the last one, as YYYY-MM-DD. Nothing is owed for those before. */
   readonly lastSent?: string;
+  /** When that was posted: the next one goes on from there. Milliseconds. */
+  readonly lastSentAt?: number;
   /** When it last failed. */
   readonly lastAttempt?: number;
   /** Why, in the user's words. */
@@ -53,19 +57,20 @@ export class DailySummaryStore extends ChangeNotifier {
 
   /** A chat that is turned on after its time gets its summary the same day, unless it had one already. */
   setEnabled(chatId: number, enabled: boolean): Promise<void> {
-    return this.change(chatId, { enabled, ...untried });
+    return this.change(chatId, { enabled, ...this.settled(chatId), ...untried });
   }
 
   setSendTime(chatId: number, hour: number, minute: number): Promise<void> {
     return this.change(chatId, {
       hour: clamp(hour, 23),
       minute: clamp(minute, 59),
+      ...this.settled(chatId),
       ...untried,
     });
   }
 
   markSent(chatId: number, day: string): Promise<void> {
-    return this.change(chatId, { lastSent: day, posting: undefined, ...untried });
+    return this.change(chatId, { lastSent: day, lastSentAt: Date.now(), posting: undefined, ...untried });
   }
 
   /** Without a failure it is still open what became of the post. */
@@ -78,10 +83,24 @@ export class DailySummaryStore extends ChangeNotifier {
   }
 
   shouldSendNow(chatId: number, now = new Date()): boolean {
+    return this.dueDay(chatId, now) !== undefined;
+  }
+
+  /** The day whose summary is due: today's from its time on, and before that the one that the program missed. */
+  dueDay(chatId: number, now = new Date()): string | undefined {
     const { enabled, hour, minute, lastSent, lastAttempt } = this.configFor(chatId);
     const isTime = now.getHours() * 60 + now.getMinutes() >= hour * 60 + minute;
     const mayTry = lastAttempt === undefined || Math.abs(now.getTime() - lastAttempt) >= retryAfterMs;
-    return enabled && isTime && mayTry && lastSent !== DailySummaryStore.dayKey(now);
+    if (!enabled || !mayTry || lastSent === DailySummaryStore.dayKey(now)) return undefined;
+    if (isTime) return DailySummaryStore.dayKey(now);
+    const yesterday = dayBefore(now);
+    return lastSent !== undefined && lastSent < yesterday ? yesterday : undefined;
+  }
+
+  /** When the last one was posted, if more than a day has gone by since: the next one tells of all that time. */
+  missedSince(chatId: number, now: Date): number | undefined {
+    const { lastSentAt = Number.POSITIVE_INFINITY } = this.configFor(chatId);
+    return now.getTime() - lastSentAt > longestDayMs ? lastSentAt : undefined;
   }
 
   get enabledChatIds(): readonly number[] {
@@ -94,11 +113,22 @@ export class DailySummaryStore extends ChangeNotifier {
     return `${year}-${twoDigits(time.getMonth() + 1)}-${twoDigits(time.getDate())}`;
   }
 
+  /** From now on, what the program missed before isn't owed any more. */
+  private settled(chatId: number): Partial<DailySummaryChatConfig> {
+    const now = new Date();
+    const { lastSent, lastSentAt } = this.configFor(chatId);
+    if (lastSent === DailySummaryStore.dayKey(now)) return { lastSent, lastSentAt };
+    return { lastSent: dayBefore(now), lastSentAt: undefined };
+  }
+
   private async change(chatId: number, values: Partial<DailySummaryChatConfig>): Promise<void> {
     await this.configs.set({ ...this.configs.value, [chatId]: { ...this.configFor(chatId), ...values } });
     this.notifyListeners();
   }
 }
+
+const dayBefore = (time: Date) =>
+  DailySummaryStore.dayKey(new Date(time.getFullYear(), time.getMonth(), time.getDate() - 1));
 
 function clamp(value: number, max: number): number {
   return Math.min(max, Math.max(0, Math.trunc(value)));
@@ -116,12 +146,13 @@ function read(stored: unknown = {}): Configs {
 }
 
 function parseConfig(json: Readonly<Record<string, unknown>>): DailySummaryChatConfig {
-  const { hour, minute, lastSent, lastAttempt, failure, posting } = json;
+  const { hour, minute, lastSent, lastSentAt, lastAttempt, failure, posting } = json;
   return {
     enabled: json.enabled === true,
     hour: typeof hour === "number" ? clamp(hour, 23) : standard.hour,
     minute: typeof minute === "number" ? clamp(minute, 59) : standard.minute,
     lastSent: typeof lastSent === "string" ? lastSent : undefined,
+    lastSentAt: typeof lastSentAt === "number" ? lastSentAt : undefined,
     lastAttempt: typeof lastAttempt === "number" ? lastAttempt : undefined,
     failure: typeof failure === "string" ? failure : undefined,
     posting: isPosting(posting) ? posting : undefined,

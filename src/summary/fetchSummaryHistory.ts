@@ -1,11 +1,11 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { withTimeout } from "../base/timing.ts";
-import { AppStrings } from "../l10n/AppStrings.ts";
 import type { Account } from "../models/Account.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import { previewText } from "../records/previewText.ts";
 import { TDParse } from "../records/TDParse.ts";
 import { chatHistory } from "../tdlib/chatHistory.ts";
+import { isDailyCaption } from "./dailyCaption.ts";
 import { mostLines } from "./SummaryApi.ts";
 import type { SummaryTimeRange } from "./SummaryTimeRange.ts";
 
@@ -36,8 +36,8 @@ export async function fetchSummaryHistory(
   { td, people }: Pick<Account, "td" | "people">,
   chatId: number,
   range: SummaryTimeRange,
+  earliest = td.clock.now - secondsOfRange[range],
 ): Promise<SummaryHistoryBundle> {
-  const earliest = td.clock.now - secondsOfRange[range];
   const messages = (await latestMessages(td, chatId, earliest))
     .filter(({ date }) => date <= 0 || date >= earliest)
     .map(TDParse.message)
@@ -53,7 +53,7 @@ export async function fetchSummaryHistory(
 
 /** Else a quiet group would get summaries of summaries for ever. */
 function isDailySummary({ contentType, text }: ChatMessage): boolean {
-  return contentType === "messagePhoto" && text === AppStrings.t("dailySummaryPhotoCaption");
+  return contentType === "messagePhoto" && isDailyCaption(text);
 }
 
 /** Newest first. */

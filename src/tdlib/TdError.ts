@@ -4,7 +4,7 @@ import { TdJson } from "./TdJson.ts";
 /** TDLib refused a request. */
 export class TdError extends Error {
   override readonly name = "TdError";
-  private readonly heardAt = Date.now();
+  private readonly heardAt = performance.now();
 
   constructor(
     readonly code: number,
@@ -42,7 +42,7 @@ export class TdError extends Error {
 
   /** How many of them are left by now. */
   get waitLeft(): number {
-    const passed = (Date.now() - this.heardAt) / 1000;
+    const passed = (performance.now() - this.heardAt) / 1000;
     return Math.max(0, Math.ceil(this.retryAfter - passed));
   }
 

@@ -120,6 +120,37 @@ it("posts once a day for a week in which the clocks change, over a restart and a
   expect(new Date(2025, 9, 26).getTimezoneOffset()).toBe(-120);
 });
 
+it("catches up once after nights on which the program was closed, with all since the last one", async () => {
+  await start("2025-10-22T21:00:00Z");
+  await write("News of Wednesday");
+  const store = startProgram();
+  await store.setEnabled(chatId, true);
+  const pass = async (until: string, isOpen: boolean) => {
+    if (!isOpen) scheduler.stop();
+    await vi.advanceTimersByTimeAsync(Date.parse(until) - Date.now());
+    if (!isOpen) startProgram();
+    await vi.advanceTimersByTimeAsync(2 * minute);
+    const captions = posts().map((post) =>
+      JSON.stringify(post)
+        .match(/· ([^"]+)"/)?.[1]
+        ?.replace(/\s/g, " "),
+    );
+    return captions;
+  };
+  await pass("2025-10-23T12:00:00Z", true);
+  await write("News of Thursday");
+  expect(await pass("2025-10-25T09:00:00Z", false)).toEqual(["Past 24 hours", "Oct 22 – 25"]);
+  await write("News of Saturday");
+  expect(await pass("2025-10-25T20:50:00Z", false)).toHaveLength(2);
+  expect((await pass("2025-10-26T09:00:00Z", true)).slice(2)).toEqual(["Past 24 hours"]);
+  // Whoever turns it on later has asked for nothing before.
+  await store.setEnabled(chatId, false);
+  await pass("2025-10-29T09:00:00Z", false);
+  await write("News of Wednesday");
+  await store.setEnabled(chatId, true);
+  expect(await pass("2025-10-29T20:00:00Z", true)).toHaveLength(3);
+});
+
 it.each([0, 2 * 86_400])(
   "after a crash posts again only what wasn't posted, with a clock that is %i seconds ahead",
   async (ahead) => {
@@ -128,7 +159,7 @@ it.each([0, 2 * 86_400])(
     await startProgram().setEnabled(chatId, true);
     await vi.advanceTimersByTimeAsync(2 * minute);
     const crashed = written.find((text) => text.includes("posting"))!;
-    expect([posts().length, crashed.includes("lastSent")]).toEqual([1, false]);
+    expect([posts().length, crashed.includes("lastSentAt")]).toEqual([1, false]);
     scheduler.stop();
     const store = startProgram(crashed);
     await vi.advanceTimersByTimeAsync(40 * minute);

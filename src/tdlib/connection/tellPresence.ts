@@ -13,9 +13,10 @@ const touches = ["pointermove", "pointerdown", "wheel", "keydown"];
  */
 export function tellPresence(client: Pick<TdClient, "shownAccount" | "changes">): void {
   let online: TdAccount | undefined;
-  let lastTouch = Date.now();
+  // Also while the clock is put right.
+  let lastTouch = performance.now();
   const follow = () => {
-    const isThere = lifecycleState() === "resumed" && Date.now() - lastTouch < awayMs;
+    const isThere = lifecycleState() === "resumed" && performance.now() - lastTouch < awayMs;
     const next = isThere ? client.shownAccount : undefined;
     if (next === online) return;
     tell(online, false);
@@ -24,7 +25,7 @@ export function tellPresence(client: Pick<TdClient, "shownAccount" | "changes">)
   };
   for (const touch of touches) {
     const note = () => {
-      lastTouch = Date.now();
+      lastTouch = performance.now();
       if (!online) follow();
     };
     window.addEventListener(touch, note, { capture: true, passive: true });

@@ -39,11 +39,11 @@ export class AuthorizationWatch {
     timeoutMessage: string,
     decide: (state: AuthorizationState) => T | undefined,
   ): Promise<T> {
-    const deadline = Date.now() + waitLimitMs;
-    while (Date.now() < deadline) {
+    const deadline = performance.now() + waitLimitMs;
+    while (performance.now() < deadline) {
       const state = await this.stateOf(clientId, 3_000);
       if (state.type === "authorizationStateWaitTdlibParameters") {
-        await withTimeout(this.sendParameters(clientId), deadline - Date.now(), timeoutMessage);
+        await withTimeout(this.sendParameters(clientId), deadline - performance.now(), timeoutMessage);
       }
       const decision = decide(state);
       if (decision !== undefined) return decision;

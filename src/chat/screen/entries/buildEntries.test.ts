@@ -56,6 +56,12 @@ it("says the time at the start and after more than five minutes", () => {
   ]);
 });
 
+it("says when another day begins, however busy it is", () => {
+  const midnight = new Date(2026, 2, 29).getTime() / 1000;
+  const messages = [-200, -100, 0, 100].map((seconds, index) => message(index, { date: midnight + seconds }));
+  expect(headings(messages).map(({ time }) => time)).toEqual([midnight - 200, midnight]);
+});
+
 it("marks only the newest message as a repetition", () => {
   const repeats = (...messages: ChatMessage[]) => groups(messages).map(({ isRepeat }) => isRepeat);
   const text = { text: " yes " };

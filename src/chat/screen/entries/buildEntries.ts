@@ -33,13 +33,19 @@ export function buildEntries(
     const messageIds = end - start === 1 ? [first.id] : messages.slice(start, end).map(({ id }) => id);
     const key = `${messageIds.length > 1 ? "album" : "message"}-${messageIds.map(rowKey).join("-")}`;
     const hasUnreadDivider = first.id === dividerId;
-    const time = !before || first.date - before.date > longPause ? first.date : undefined;
+    const isLater = !before || first.date - before.date > longPause || isOtherDay(before.date, first.date);
+    const time = isLater ? first.date : undefined;
     if (hasUnreadDivider || time !== undefined)
       entries.push({ key: headingKey(key), above: first.id, hasUnreadDivider, time });
     const isRepeat = end === messages.length && before !== undefined && isSame(before, first);
     entries.push({ key, messageIds, isRepeat });
   }
   return entries;
+}
+
+/** Of two times that lie close together. */
+function isOtherDay(before: number, after: number): boolean {
+  return new Date(before * 1000).getDate() !== new Date(after * 1000).getDate();
 }
 
 function isAlbum(last: ChatMessage, next: ChatMessage): boolean {

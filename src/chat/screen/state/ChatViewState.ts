@@ -2,6 +2,7 @@ import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../../base/Disposable.ts";
 import { shallowEqual } from "../../../base/useSelector.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
+import { currentLocalization } from "../../../l10n/currentLocalization.ts";
 import { listenToLifecycle } from "../../../platform/AppLifecycle.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { MessageSelection } from "../../selection/MessageSelection.ts";
@@ -79,6 +80,7 @@ export class ChatViewState extends ChangeNotifier {
       onWait: () => this.look(),
     });
     this.subscriptions.add(model.addListener(() => this.onModel()));
+    this.subscriptions.add(currentLocalization.addListener(() => this.onModel()));
     this.subscriptions.add(listenToLifecycle(() => this.look()));
     const open = openConversations(model.account.td);
     open.add(this);

@@ -1,5 +1,6 @@
 import { changedPart } from "../../../base/changedPart.ts";
 import { shallowEqual } from "../../../base/useSelector.ts";
+import { currentLocalization } from "../../../l10n/currentLocalization.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { TranscriptRow } from "../../transcript/TranscriptRow.ts";
@@ -21,15 +22,18 @@ export class EntryList {
   private readonly byKey = new Map<string, EntryRow>();
   private builtFrom: readonly ChatMessage[] | undefined;
   private dividerId: number | undefined;
+  /** In another time zone, other messages begin a day. */
+  private calendar = currentLocalization.value;
 
   constructor(private readonly model: Pick<ChatViewModel, "messages" | "message" | "rowKey" | "isGroup">) {}
 
   /** False when nothing changed. */
   update(dividerId: number | undefined): boolean {
     const { messages } = this.model;
-    if (messages === this.builtFrom && dividerId === this.dividerId) return false;
+    const isSame = dividerId === this.dividerId && this.calendar === currentLocalization.value;
+    if (messages === this.builtFrom && isSame) return false;
     // A history of ten thousand messages grows by thirty at a time: the other rows stay as they are.
-    const old = dividerId === this.dividerId ? (this.builtFrom ?? []) : [];
+    const old = isSame ? (this.builtFrom ?? []) : [];
     const { start, oldEnd } = changedPart(old, messages);
     // What a row says depends on the message before it, and on being the last one.
     const from = this.rowBefore(old.length === 0 ? 0 : start);
@@ -46,6 +50,7 @@ export class EntryList {
     this.rows = [...this.rows.slice(0, from.row), ...rows, ...this.rows.slice(to.row)];
     this.builtFrom = messages;
     this.dividerId = dividerId;
+    this.calendar = currentLocalization.value;
     return true;
   }
 

@@ -60,14 +60,14 @@ export class ProxyAutoSwitch extends ChangeNotifier {
       clearTimeout(this.timer);
       this.timer = undefined;
     } else if (!this.rescue) {
-      const waitMs = Math.max(patienceMs, this.lastSwitchAt + pauseMs - Date.now());
+      const waitMs = Math.max(patienceMs, this.lastSwitchAt + pauseMs - performance.now());
       this.timer ??= setTimeout(() => void this.switch(), waitMs);
     }
   }
 
   private async switch(): Promise<void> {
     this.timer = undefined;
-    this.lastSwitchAt = Date.now();
+    this.lastSwitchAt = performance.now();
     // The user's own search comes first.
     if (!ProxyRescue.isRunning) {
       const rescue = new ProxyRescue(this.services, this.services.proxies.chosen ?? undefined);

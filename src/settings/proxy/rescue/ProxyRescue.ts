@@ -104,11 +104,11 @@ export class ProxyRescue extends ChangeNotifier {
     const { client } = this.services;
     this.enter({ kind: "waiting" });
     const isSignedIn = await hasAccount(client);
-    const end = Date.now() + (isSignedIn ? connectLimitMs : loginConnectLimitMs);
+    const end = performance.now() + (isSignedIn ? connectLimitMs : loginConnectLimitMs);
     do {
       await delay(settleMs);
       if (isConnected(client)) return true;
-    } while (Date.now() < end && !this.isDisposed);
+    } while (performance.now() < end && !this.isDisposed);
     return !isSignedIn;
   }
 

@@ -20,13 +20,13 @@ export async function pingInTurn(
 ): Promise<readonly PingedProxy[]> {
   const found: PingedProxy[] = [];
   const pings: Promise<void>[] = [];
-  let end = Date.now() + totalMs;
+  let end = performance.now() + totalMs;
   for (const proxy of proxies) {
-    if (signal.aborted || Date.now() >= end) break;
+    if (signal.aborted || performance.now() >= end) break;
     const asked = ping(proxy).then((ms) => {
       if (ms === null) return;
       found.push({ proxy, ms });
-      end = Math.min(end, Date.now() + choiceMs);
+      end = Math.min(end, performance.now() + choiceMs);
     });
     pings.push(asked);
     await Promise.race([asked, delay(patienceMs)]);
