@@ -45,7 +45,11 @@ export function SummaryExits({ result, title, rangeLabel }: SummaryExitsProps) {
     setSaving(true);
     try {
       const { bytes } = await buildSummarySharePng(summaryCardContent(result, title, rangeLabel), theme);
-      const path = await writeSummaryPngTemp(bytes, `zelk-summary-${title}`, platform.files);
+      const path = await writeSummaryPngTemp(
+        bytes,
+        ["zelk-summary", title.trim()].filter(Boolean).join("-"),
+        platform.files,
+      );
       const refusal = await addToGallery(path);
       await deleteTemporary(path);
       if (refusal) throw new ExplainedError(refusal);

@@ -14,6 +14,10 @@ export async function writeSummaryPngTemp(
 }
 
 function fileNameOf(name: string): string {
-  const clean = name.replace(/[\\/:*?"<>|\n\r]+/g, "_").replace(/\s+/g, " ");
+  const clean = name
+    .trim()
+    .replace(/\.png$/i, "")
+    .replace(/[\\/:*?"<>|\n\r]+/g, "_")
+    .replace(/\s+/g, " ");
   return clean.slice(0, longestName).toWellFormed().trim();
 }

@@ -81,6 +81,11 @@ export class Somebody {
     return this.bubbles.evaluateAll((all) => all.map((one) => one.getAttribute("aria-label") ?? ""));
   }
 
+  /** Waits until a message stands as not sent. */
+  async seeRefusal(text: string): Promise<void> {
+    await this.bubble(text).and(this.page.locator('[aria-label*="not sent"]')).waitFor();
+  }
+
   /** Opens the menu of a message. */
   async choose(message: string, action: string): Promise<void> {
     await this.bubble(message).getByText(message).first().click({ button: "right" });

@@ -87,6 +87,7 @@ describeProgram("what somebody is writing when its chat changes, over the real l
     night.end();
     await mia.page.getByRole("heading", { name: "Town forum", level: 1 }).waitFor();
     await mia.pressInMessages("End");
+    await mia.seeRefusal("Too late");
     await mia.choose("Too late", "Try again");
     await expect.poll(() => forum.newest?.text).toBe("Too late");
   });
@@ -126,6 +127,7 @@ describeProgram("what somebody is writing when its chat changes, over the real l
         await mia.open(chat.info.title);
       }
       await expect.poll(() => mia.bubbles.count()).toBe(2);
+      await mia.seeRefusal("I'll be late");
       await mia.choose("I'll be late", "Try again");
       const heard = () =>
         [chat, chat.successor!].map(

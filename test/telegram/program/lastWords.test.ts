@@ -60,7 +60,7 @@ describeProgram("what was said last", ({ account, ana, club, mia, others, progra
     const refusal = { code: 400, text: "MEDIA_INVALID" };
     account.rules.push({ method: "messages.sendMessage", times: 1, refusal });
     await mia.send("Refused before");
-    await expect.poll(() => mia.bubble("Refused before").getAttribute("aria-label")).toContain("not sent");
+    await mia.seeRefusal("Refused before");
     account.rules.push({ method: "messages.sendMessage", waitMs: 3000 });
     await mia.send("On its way");
     await mia.bubble("On its way").waitFor();

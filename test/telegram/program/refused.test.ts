@@ -21,7 +21,7 @@ describeProgram("what Telegram refuses after it was sent", ({ account, ana, bob,
     await (await chooser).setFiles(files);
     await mia.page.getByRole("textbox", { name: "Add description..." }).fill("Two lights");
     await mia.page.getByRole("button", { name: /^Send/ }).last().click();
-    await expect.poll(() => mia.bubble("Two lights").getAttribute("aria-label")).toContain("not sent");
+    await mia.seeRefusal("Two lights");
     account.rules.length = 0;
     await mia.choose("Two lights", "Try again");
     const album = () => ana.messages.flatMap(({ albumId, text }) => (albumId ? text : []));
@@ -33,7 +33,7 @@ describeProgram("what Telegram refuses after it was sent", ({ account, ana, bob,
   it("is told once who has left the chat, and the list shows it", async () => {
     refuse();
     await mia.send("Seen");
-    await expect.poll(() => mia.bubble("Seen").getAttribute("aria-label")).toContain("not sent");
+    await mia.seeRefusal("Seen");
     await mia.page.waitForTimeout(2000);
     expect(await toast().count()).toBe(0);
     for (const text of ["One", "Two", "Three"]) await mia.send(text);
