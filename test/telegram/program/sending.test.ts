@@ -75,7 +75,7 @@ describeProgram("what is sent while lines and programs end, over the real librar
 
   it("is edited by the next run, which doesn't load a long chat for it", async () => {
     await mia.open("Cleo");
-    await mia.bubble("Letter 3000.").waitFor();
+    for (const text of ["Letter 2998.", "Letter 3000."]) await mia.bubble(text).waitFor();
     const tunnel = await program.enterTunnel();
     await edit("Letter 3000.", "Last letter");
     await edit("Letter 2998.", "Last letter but one");
