@@ -101,6 +101,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     isDecoy: () => appLock.decoyMode,
   });
   const isCovered = () => appLock.locked || appLock.decoyMode || Boolean(calls.call);
+  const accounts = new AccountStore({ client, preferences, backups });
   const untilQuiet = () => quietMoment(isCovered);
   return {
     platform,
@@ -111,7 +112,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     locale: new AppLocaleController(preferences),
     telegramLanguage: new TelegramLanguageController(client, preferences),
     auth,
-    accounts: new AccountStore({ client, preferences, backups }),
+    accounts,
     backups,
     translation,
     translator: new Translator(translation, platform),
@@ -136,6 +137,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     notifications: new NotificationController({
       client,
       accountOf: (td) => openAccounts.of(td),
+      showAccount: ({ slot }) => accounts.switchTo(slot, auth),
       notifications: new BrowserNotifications(),
       playSound: (td, id) => void playSavedSound(td, id),
       keywords: keywordBlocker,

@@ -15,13 +15,18 @@ export class BrowserNotifications implements LocalNotifications {
     return (await Notification.requestPermission()) === "granted";
   }
 
-  show({ id, title, body, payload, isSilent }: LocalNotification): void {
+  show({ id, title, body, payload, isSilent, isChange = false }: LocalNotification): void {
     if (Notification.permission !== "granted") throw new NotificationsRefusedError("Notifications are off");
-    // Without "renotify" the browser would exchange the text without showing it.
+    // The user has closed it.
+    if (isChange && !this.shown.has(id)) return;
+    // Without "renotify" the browser exchanges the text without showing it.
     const icon = appIconPictures.default;
-    const options = { body, tag: id, renotify: true, silent: isSilent, icon };
+    const options = { body, tag: id, renotify: !isChange, silent: isSilent, icon };
     const shown = new Notification(title, options);
     this.shown.set(id, shown);
+    shown.onclose = () => {
+      if (this.shown.get(id) === shown) this.shown.delete(id);
+    };
     shown.onclick = () => {
       window.focus();
       shown.close();

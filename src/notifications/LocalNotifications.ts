@@ -7,6 +7,8 @@ export interface LocalNotification {
   readonly payload: string;
   /** Without the machine's own sound. */
   readonly isSilent: boolean;
+  /** Other words for what was told: it only changes where it still stands. */
+  readonly isChange?: boolean;
 }
 
 /** How the machine tells the user something while nobody looks at the program. */

@@ -4,12 +4,14 @@ import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { group, newChat, privateWith, supergroup } from "../chats/store/testing/startChats.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
+import type { TdClient } from "../tdlib/TdClient.ts";
 import type { ScriptedBindings } from "../tdlib/testing/ScriptedBindings.ts";
 import { startTestClient } from "../tdlib/testing/startTestClient.ts";
 import { type LocalNotification, NotificationsRefusedError } from "./LocalNotifications.ts";
 import { NotificationController } from "./NotificationController.ts";
 
 let library: ScriptedBindings;
+let client: TdClient;
 let account: TdAccount;
 let lifecycle: LifecycleState;
 let shown: LocalNotification[];
@@ -28,10 +30,13 @@ let lock: ChangeNotifier & { decoyMode: boolean; locked: boolean };
 beforeEach(async () => {
   const started = await startTestClient();
   library = started.library;
-  account = started.client.activeAccount;
+  client = started.client;
+  account = client.activeAccount;
   const accounts = openTestAccounts(started.client);
   vi.spyOn(accounts.active.chatDeepLinks, "openChat").mockImplementation(openChat);
-  for (const id of [1, 2, 9]) library.push(chatOf(id));
+  const myId = { "@type": "optionValueInteger", value: "77" };
+  library.push({ "@type": "updateOption", name: "my_id", value: myId });
+  for (const id of [1, 2, 9, 77]) library.push(chatOf(id));
   library.answer("getChat", ({ chat_id = 0 }) =>
     chat_id === 404
       ? { "@type": "error", code: 404, message: "Chat not found" }
@@ -53,6 +58,7 @@ beforeEach(async () => {
     keywords,
     lock,
     accountOf: (td: TdAccount) => accounts.of(td),
+    showAccount: ({ slot }: TdAccount) => client.setActive(slot),
   };
   await new NotificationController({ ...services, lifecycle: () => lifecycle }).start();
 });
@@ -82,6 +88,8 @@ it("tells of a message in one line while nobody looks", async () => {
 it.each<[string, string, object, LifecycleState]>([
   ["in the window that is used", "hello", {}, "resumed"],
   ["of the user's own", "hello", { is_outgoing: true }, "paused"],
+  ["that the user forwards to Saved Messages", "hello", { chat_id: 77 }, "paused"],
+  ["that waits for its date", "hello", { scheduling_state: { "@type": "x" } }, "paused"],
   ["in a muted chat", "hello", { chat_id: 9 }, "paused"],
   ["in a channel that one only looks at", "hello", { chat_id: -3 }, "paused"],
   ["in a chat that can't be found", "hello", { chat_id: 404 }, "paused"],
@@ -102,6 +110,31 @@ it("opens the chat at the message, unless that is gone or hidden by then", async
   notifications.onTap(shown[0]!.payload);
   await new Promise((resolve) => setTimeout(resolve, 5));
   expect(openChat).not.toHaveBeenCalled();
+});
+
+it("opens the account that it told of, when another one is in front by then", async () => {
+  await arrive("hello");
+  client.setActive(client.addSlot());
+  notifications.onTap(shown[0]!.payload);
+  await expect.poll(() => openChat).toHaveBeenCalledWith({ chatId: 1, messageId: 5, title: "Ana" });
+  expect(client.activeAccount).toBe(account);
+});
+
+it("has the words that its writer has changed, without another sound", async () => {
+  await arrive("Meet at six");
+  const change = (text: string) =>
+    library.push({
+      "@type": "updateMessageContent",
+      chat_id: 1,
+      message_id: 5,
+      new_content: { "@type": "messageText", text: { "@type": "formattedText", text, entities: [] } },
+    });
+  change("Meet at seven");
+  change("Meet at seven");
+  const changes = shown.slice(1).map(({ body, isSilent, isChange }) => [body, isSilent, isChange]);
+  expect(changes).toEqual([["Meet at seven", true, true]]);
+  change("Meet at the casino");
+  expect(shown).toEqual([]);
 });
 
 it("has one notification for each chat, until that is read", async () => {
@@ -225,10 +258,17 @@ it("follows the setting of a forum's topic, and opens that topic", async () => {
     topic_id: { "@type": "messageTopicForum", forum_topic_id },
   });
   await arrive("quiet", inTopic(8));
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(shown).toEqual([]);
   await arrive("Swarm!", inTopic(7));
   await expect.poll(() => shown).toMatchObject([{ title: "Ana · Bees", body: "Swarm!" }]);
   notifications.onTap(shown[0]!.payload);
   await expect
     .poll(() => openChat)
     .toHaveBeenCalledWith({ chatId: 1, topicId: 7, messageId: 5, title: "Ana" });
+  // TDLib doesn't say when a topic's mute ends.
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 61_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await arrive("Loud", inTopic(8));
+  await expect.poll(() => shown.at(-1)?.body).toBe("Loud");
 });

@@ -25,6 +25,8 @@ const mostMissed = 5;
 
 interface NotificationServices {
   readonly client: Pick<TdClient, "accountOpened" | "activeAccount" | "openAccounts">;
+  /** Goes on in another account. */
+  readonly showAccount: (td: TdAccount) => void;
   readonly accountOf: (
     td: TdAccount,
   ) => Pick<Account, "chats" | "chatDeepLinks" | "people" | "td" | "topics">;
@@ -84,6 +86,7 @@ export class NotificationController {
     const missed = new MissedMessages(td, (messages, told) => this.tell(td, messages, told));
     td.updates.listen((update) => {
       if (update["@type"] === "updateNewMessage") this.hear(td, update.message, missed);
+      else if (update["@type"] === "updateMessageContent") this.hearChange(td, update);
       else if (update["@type"] === "updateForumTopic") {
         const topic = idOf(td, update.chat_id, update.forum_topic_id);
         if ((this.newest.get(topic)?.id ?? Infinity) <= update.last_read_inbox_message_id) this.forget(topic);
@@ -96,14 +99,31 @@ export class NotificationController {
     td.resources.addCallback(() => this.forgetAll(`${td.clientId} `));
   }
 
-  private hear(td: TdAccount, message: td.message, missed: MissedMessages): void {
-    if (message.is_outgoing || !this.mayTell(td)) return;
+  private hear(td: TdAccount, told: td.message, missed: MissedMessages): void {
+    // Others have the same one, and it may change while its notification waits.
+    const message = { ...told };
+    // TDLib takes what the user forwards to Saved Messages for incoming, and tells also of what waits for its date.
+    const isOwn = message.is_outgoing || message.chat_id === this.services.accountOf(td).people.myId;
+    if (isOwn || message.scheduling_state || !this.mayTell(td)) return;
     const id = idOfMessage(td, message);
     // An album comes as many messages, and is told of once.
     const album = message.media_album_id;
     if (album !== "0" && this.newest.get(id)?.media_album_id === album) return;
     this.newest.set(id, message);
     if (!missed.take(message)) void this.tell(td, [message]);
+  }
+
+  /** Its writer has changed it. */
+  private hearChange(td: TdAccount, { chat_id, message_id, new_content }: td.updateMessageContent): void {
+    const { keywords } = this.services;
+    for (const [id, message] of this.newest) {
+      const isIt = message.id === message_id && id === idOfMessage(td, { ...message, chat_id });
+      // Much else changes, such as the votes in a poll.
+      if (!isIt || bodyOf(message) === bodyOf({ ...message, content: new_content })) continue;
+      message.content = new_content;
+      if (keywords.matches(TDParse.contentText(new_content).text)) this.forget(id);
+      else this.show(td, message, "changed");
+    }
   }
 
   /** Only the first is heard, also of those that follow later; resolves with how many are shown. */
@@ -113,7 +133,7 @@ export class NotificationController {
     const wanted = messages.filter((message) => isNewest(message) && this.isWanted(td, message));
     const shown = wanted.slice(Math.max(0, wanted.length + before - mostMissed));
     shown.forEach((message, index) => {
-      this.show(td, message, before + index > 0);
+      this.show(td, message, before + index > 0 ? "following" : "first");
     });
     return shown.length;
   }
@@ -146,7 +166,7 @@ export class NotificationController {
     return !isMuted && !this.services.keywords.matches(TDParse.contentText(message.content).text);
   }
 
-  private show(td: TdAccount, message: td.message, isFollowing: boolean): void {
+  private show(td: TdAccount, message: td.message, which: "first" | "following" | "changed"): void {
     const { notifications, accountOf, lock, playSound } = this.services;
     const { chats } = accountOf(td);
     const topic = this.topicOf(td, message);
@@ -161,15 +181,13 @@ export class NotificationController {
     const name = [nameWithMark(message.chat_id, title), topic?.name];
     const content = {
       title: lock.locked ? nameless : name.filter(Boolean).join(" · "),
-      body:
-        showsPreview && !lock.locked
-          ? TDParse.messageText(message.content, message.is_channel_post)
-          : AppStrings.t("notificationWithoutText"),
+      body: showsPreview && !lock.locked ? bodyOf(message) : AppStrings.t("notificationWithoutText"),
     };
-    const sound = isFollowing ? NotificationSound.none : soundId;
+    const sound = which === "first" ? soundId : NotificationSound.none;
     try {
       const id = idOfMessage(td, message);
-      notifications.show({ id, payload, ...content, isSilent: sound !== NotificationSound.usual });
+      const isSilent = sound !== NotificationSound.usual;
+      notifications.show({ id, payload, ...content, isSilent, isChange: which === "changed" });
       if (sound !== NotificationSound.usual && sound !== NotificationSound.none) playSound(td, sound);
     } catch (error) {
       if (error instanceof NotificationsRefusedError) this.isEnabled = false;
@@ -186,12 +204,14 @@ export class NotificationController {
     this.services.notifications.remove(id);
   }
 
-  /** Nothing opens in another account than the one that it told of, nor for whoever came in with the decoy PIN. */
+  /** In the account that it told of. Nothing opens for whoever came in with the decoy PIN. */
   private async open(payload: string): Promise<void> {
     const target = TdJson.decode<Target>(payload);
-    const { client, accountOf, lock } = this.services;
-    if (lock.decoyMode || target?.client_id !== client.activeAccount.clientId) return;
-    const { td, chatDeepLinks } = accountOf(client.activeAccount);
+    const { client, accountOf, lock, showAccount } = this.services;
+    const owner = client.openAccounts.find(({ clientId }) => clientId === target?.client_id);
+    if (lock.decoyMode || !target || !owner) return;
+    if (owner !== client.activeAccount) showAccount(owner);
+    const { td, chatDeepLinks } = accountOf(owner);
     const chat = await td.ask({ "@type": "getChat", chat_id: target.chat_id });
     if (!chat) return;
     const title = chat.title || nameless;
@@ -200,6 +220,8 @@ export class NotificationController {
     chatDeepLinks.openChat({ ...conversation, messageId, title });
   }
 }
+
+const bodyOf = ({ content, is_channel_post }: td.message) => TDParse.messageText(content, is_channel_post);
 
 /** A conversation has one notification, whose newest message it tells of. */
 function idOf(td: TdAccount, chatId: number, topicId?: number): string {

@@ -22,6 +22,7 @@ describeLibrary("notifications over the real library", () => {
           activeAccount: account.td,
           openAccounts: [account.td],
         },
+        showAccount: () => {},
         accountOf: () => account,
         notifications: {
           requestPermission: async () => true,

@@ -17,6 +17,7 @@ import type { TdUpdate, TdUpdateOf } from "../../tdlib/TdUpdate.ts";
 import { untilAnswered } from "../../tdlib/untilAnswered.ts";
 import { EarlyReads } from "./EarlyReads.ts";
 import type { ForumTopic } from "./ForumTopic.ts";
+import { TopicMutes } from "./TopicMutes.ts";
 import { TopicSwitches } from "./TopicSwitches.ts";
 import { inOrder, topicRow } from "./topicRow.ts";
 import { unknownTopic } from "./unknownTopic.ts";
@@ -41,6 +42,7 @@ export class TopicList extends ChangeNotifier {
   /** Every topic of the forum is known. */
   isComplete = false;
   readonly switches: TopicSwitches;
+  private readonly mutes: TopicMutes;
 
   private readonly told = new Map<number, td.forumTopic>();
   /** TDLib told the name of these and nothing else. */
@@ -70,6 +72,7 @@ export class TopicList extends ChangeNotifier {
   ) {
     super();
     this.switches = new TopicSwitches(chatId, td, (topicId) => this.renew(topicId));
+    this.mutes = new TopicMutes(td, (topicId) => this.renew(topicId));
     const renew = () => this.renewRows();
     this.connections.add(watchTexts(renew));
     this.connections.add(blocker.addListener(renew));
@@ -214,6 +217,7 @@ export class TopicList extends ChangeNotifier {
 
   override dispose(): void {
     for (const timer of this.refreshing.values()) clearTimeout(timer);
+    this.mutes.dispose();
     this.publishing.dispose();
     this.connections.dispose();
     super.dispose();
@@ -229,6 +233,7 @@ export class TopicList extends ChangeNotifier {
     updateForumTopic: ({ "@type": _, chat_id: __, forum_topic_id: id, ...news }) => {
       const known = this.told.get(id);
       if (!known) return;
+      this.mutes.take(id, news.notification_settings);
       const isRead = news.last_read_inbox_message_id >= (known.last_message?.id ?? 0);
       const hasRead = news.last_read_inbox_message_id > known.last_read_inbox_message_id;
       // An older answer may still be on its way.
@@ -398,6 +403,7 @@ export class TopicList extends ChangeNotifier {
     const known = this.told.get(id);
     this.onlyNamed.delete(id);
     this.deleted.delete(id);
+    this.mutes.take(id, topic.notification_settings);
     for (const [messageId, topicId] of this.arrived)
       if (topicId === id && messageId <= topic.last_read_inbox_message_id) this.arrived.delete(messageId);
     if (known && !known.is_pinned && topic.is_pinned && !this.pinned.includes(id))
@@ -424,9 +430,9 @@ export class TopicList extends ChangeNotifier {
     const row = topicRow(topic, {
       chatId: this.chatId,
       isPinned: this.switches.of("topicPinned", topicId).value.isPinned ?? topic.is_pinned,
-      isMuted: ({ use_default_mute_for, mute_for }) =>
+      isMuted: ({ use_default_mute_for }) =>
         this.switches.of("topicMuted", topicId).value.isMuted ??
-        (use_default_mute_for ? this.isChatMuted : mute_for > 0),
+        (use_default_mute_for ? this.isChatMuted : this.mutes.isMuted(topicId)),
       readTo: this.readsOf(topicId).readTo,
       people: this.people,
       isBlocked: (text) => this.blocker.matches(text),
