@@ -208,7 +208,7 @@ export class CallManager extends ChangeNotifier {
     const call = { ...given, account: this.account, emojis: [] };
     this.call = call;
     this.videoEnabled = call.isVideo;
-    mediaKeys.keepQuiet(true);
+    mediaKeys.keepQuiet(this, true);
     this.setPhase(call, call.phase);
     return call;
   }
@@ -286,7 +286,7 @@ export class CallManager extends ChangeNotifier {
   private release(call: ActiveCall): void {
     clearTimeout(this.lastWord);
     this.refuseCrossing();
-    mediaKeys.keepQuiet(false);
+    mediaKeys.keepQuiet(this, false);
     this.over.add(call.id);
     this.services.tones.stop();
     this.engine.stop();

@@ -26,9 +26,9 @@ interface PlayButtonProps {
 /** Starts a sound and pauses it, and shows which of them it would do. */
 export function PlayButton({ sound, size, children, ...rest }: PlayButtonProps) {
   const { l10n } = useL10n();
-  const isPlaying = useSelector(sound, ({ isPlaying }) => isPlaying);
+  const isWanted = useSelector(sound, ({ isLoading, isPlaying }) => isLoading || isPlaying);
   return (
-    <Pressable {...rest} label={l10n(isPlaying ? "musicPlayerPause" : "musicPlayerPlay")}>
+    <Pressable {...rest} label={l10n(isWanted ? "musicPlayerPause" : "musicPlayerPlay")}>
       {children}
       <PlayGlyph sound={sound} size={size} />
     </Pressable>

@@ -49,7 +49,7 @@ test("plays, pauses, goes on where it was, and begins anew once it ended", async
 test("only the last of several wishes is heard, whichever file arrives last", async () => {
   const files = new Map([a, b].map(({ id }) => [id, new Deferred<string>()]));
   const player = setup((id) => files.get(id)!.promise);
-  const wishes = [player.toggleVoice(a), player.toggleVoice(b), player.toggleVoice(b)];
+  const wishes = [player.toggleVoice(a), player.toggleVoice(b)];
   expect(player).toMatchObject({ isLoading: true, currentFileId: 2 });
   files.get(2)!.resolve("/2.ogg");
   files.get(1)!.resolve("/1.ogg");
@@ -116,7 +116,7 @@ test("the media keys belong to what began last, and never tell a name while the 
   await note.toggleVoice(b);
   expect(mediaSession.metadata).toBeNull();
   handlers.get("pause")?.();
-  expect([music.isPlaying, note.isPlaying]).toEqual([true, false]);
+  expect([music.isPlaying, note.isPlaying]).toEqual([false, false]);
   note.stop();
   expect(mediaSession.metadata?.title).toBe("Slow Ferry");
 
@@ -155,13 +155,13 @@ test("what was said to the user only ends while the program is locked, but music
   mediaKeys.keepSecret(false);
 });
 
-test("what begins last is heard: a film ends sounds and they end it, but they leave each other alone", async () => {
+test("one thing is heard at a time: what began last", async () => {
   const [music, note] = [setup(), new VoicePlayer({ path: async () => "/note.ogg" }, { makeSound })];
   const pause = vi.fn();
-  const film = { isFilm: true, handlers: { pause } };
+  const film = { handlers: { pause } };
   await music.toggleAudio(a);
   await note.toggleVoice(b);
-  expect([music.isPlaying, note.isPlaying]).toEqual([true, true]);
+  expect([music.isPlaying, note.isPlaying]).toEqual([false, true]);
   mediaKeys.take(film);
   expect([music.isPlaying, note.isPlaying, pause.mock.calls.length]).toEqual([false, false, 0]);
   await note.toggleVoice(b);
@@ -170,15 +170,29 @@ test("what begins last is heard: a film ends sounds and they end it, but they le
   note.dispose();
 });
 
-test("stays silent during a call, also when its file arrives only then", async () => {
+test("a second tap on a file that is still fetched means that nobody wants it any more", async () => {
+  const file = new Deferred<string>();
+  const player = setup(() => file.promise);
+  const wishes = [player.toggleVoice(a), player.toggleVoice(a)];
+  file.resolve("/1.ogg");
+  await Promise.all(wishes);
+  expect([player.isLoading, FakeSound.made.length]).toEqual([false, 0]);
+  await player.toggleVoice(a);
+  expect(player.isPlaying).toBe(true);
+});
+
+test("stays silent while a microphone is open, also when its file arrives only then", async () => {
   const file = new Deferred<string>();
   const player = setup(() => file.promise);
   const wish = player.toggleVoice(a);
-  mediaKeys.keepQuiet(true);
+  const [call, recording] = [{}, {}];
+  mediaKeys.keepQuiet(call, true);
+  mediaKeys.keepQuiet(recording, true);
+  mediaKeys.keepQuiet(recording, false);
   file.resolve("/1.ogg");
   await wish;
   expect([player.isPlaying, FakeSound.heard]).toEqual([false, []]);
-  mediaKeys.keepQuiet(false);
+  mediaKeys.keepQuiet(call, false);
   await player.toggleVoice(a);
   expect(player.isPlaying).toBe(true);
 });

@@ -104,6 +104,8 @@ export class VoicePlayer extends ChangeNotifier {
       else this.resume();
       return;
     }
+    // Whoever taps again doesn't want it any more.
+    if (this.isLoading && file.id === this.currentFileId) return this.stop();
     this.begin(file.id);
     this.end();
     this.isLoading = true;

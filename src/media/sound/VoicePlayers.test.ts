@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { installPlatform } from "../../platform/Platform.ts";
 import { createTestPlatform } from "../../platform/testing/createTestPlatform.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
@@ -30,6 +31,14 @@ function openChat({ isGhost = false } = {}) {
   const note = (id: number, more: Partial<ChatMessage> = once) =>
     players.of(id, ChatMessage.create({ id, ...more }), { suppressReadReceipts: isGhost });
   return { told, players, note };
+}
+
+/** The conversation's messages; those in `gone` were deleted. */
+class Messages extends ChangeNotifier {
+  readonly gone = new Set<number>();
+  message = () => undefined;
+  wasDeleted = (id: number) => this.gone.has(id);
+  rowKey = (id: number) => id;
 }
 
 const begin = (player: VoicePlayer) => player.toggleVoice(file);
@@ -67,15 +76,29 @@ test("what was still loading when the chat was left can be heard later", async (
 test("it plays on when another layout draws the conversation anew", async () => {
   vi.useFakeTimers();
   const { told, players, note } = openChat();
-  const close = players.open();
+  const close = players.open(new Messages());
   await begin(note(1));
   close();
-  const closeAgain = players.open();
+  const closeAgain = players.open(new Messages());
   vi.advanceTimersByTime(1000);
   expect([note(1).isPlaying, told]).toEqual([true, []]);
   closeAgain();
   vi.advanceTimersByTime(1000);
   expect(told).toEqual([1]);
+});
+
+test("a note ends with its message, also out of sight", async () => {
+  const { players, note } = openChat();
+  const messages = new Messages();
+  const close = players.open(messages);
+  const player = note(1, {});
+  await begin(player);
+  messages.notifyListeners();
+  expect(player.isPlaying).toBe(true);
+  messages.gone.add(1);
+  messages.notifyListeners();
+  expect(player.isPlaying).toBe(false);
+  close();
 });
 
 test("what can be heard once sounds alone, and waits while the program is locked", async () => {

@@ -1,4 +1,5 @@
 import { createContext, useContext, useEffect, useState } from "react";
+import type { Listenable } from "../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../base/Disposable.ts";
 import type { Account } from "../../models/Account.ts";
 import { useAccount } from "../../models/useAccount.ts";
@@ -39,9 +40,14 @@ export class VoicePlayers implements Disposable {
   }
 
   /** The conversation is open; gives what to do when it isn't any more. */
-  open(): () => void {
+  open(messages: Messages & Listenable): () => void {
     this.viewCount += 1;
+    // Also of a message that was scrolled out of sight.
+    const following = messages.addListener(() => {
+      for (const key of this.players.keys()) if (!isVoice(messages, key)) this.end(key);
+    });
     return () => {
+      following.dispose();
       this.viewCount -= 1;
       this.endSoon();
     };
@@ -87,6 +93,12 @@ interface Messages {
   rowKey(id: number): number;
 }
 
+/** Also when the message isn't loaded any more. */
+function isVoice(messages: Messages, id: number): boolean {
+  const left = messages.message(id);
+  return left ? left.voice !== undefined : !messages.wasDeleted(id);
+}
+
 interface Voices {
   readonly players: VoicePlayers;
   readonly messages: Messages;
@@ -107,8 +119,7 @@ export function useVoicePlayer(message: ChatMessage): VoicePlayer {
   const key = messages.rowKey(id);
   useEffect(
     () => () => {
-      const left = messages.message(id);
-      if (left ? !left.voice : messages.wasDeleted(id)) players.end(key);
+      if (!isVoice(messages, id)) players.end(key);
     },
     [players, messages, id, key],
   );

@@ -3,28 +3,26 @@ export interface MediaKeyHolder {
   readonly handlers: Readonly<Partial<Record<MediaSessionAction, MediaSessionActionHandler>>>;
   /** Shown outside the program; without it the panel names the program. */
   readonly metadata?: () => MediaMetadataInit | undefined;
-  /** A film and the program's other sounds are not heard together. */
-  readonly isFilm?: boolean;
-  /** It can't be heard again: nothing sounds beside it, and it waits while its listener may be away. */
+  /** It can't be heard again, so it waits while its listener may be away. */
   readonly isHeardOnce?: boolean;
 }
 
 const actions: readonly MediaSessionAction[] = ["play", "pause", "stop", "nexttrack", "seekto"];
 
-/** Gives the desktop's media keys to what began to play last, and back when that ends. */
+/** One thing is heard at a time: what began last. The desktop's media keys belong to it until it ends. */
 class MediaKeys {
   /** The program is locked, or shows a stranger an empty account. */
   isPrivate = false;
   private holders: readonly MediaKeyHolder[] = [];
-  private isQuiet = false;
+  /** Calls and recordings. */
+  private readonly quietFor = new Set<object>();
 
   /** Also tells that the holder's metadata changed. */
   take(holder: MediaKeyHolder): void {
     const others = this.holders.filter((other) => other !== holder);
     this.holders = [...others, holder];
     this.apply();
-    for (const other of others)
-      if (other.isFilm !== holder.isFilm || other.isHeardOnce || holder.isHeardOnce) pause(other);
+    for (const other of others) pause(other);
     // Once it has begun, or the pause would come too early.
     if (this.mayNotBegin(holder)) queueMicrotask(() => this.mayNotBegin(holder) && pause(holder));
   }
@@ -35,10 +33,13 @@ class MediaKeys {
     this.apply();
   }
 
-  /** During a call nothing plays, not even what was about to begin. */
-  keepQuiet(isQuiet: boolean): void {
-    this.isQuiet = isQuiet;
-    if (isQuiet) for (const holder of this.holders) pause(holder);
+  /** Nothing plays into an open microphone, not even what was about to begin. */
+  keepQuiet(reason: object, isQuiet: boolean): void {
+    if (!isQuiet) this.quietFor.delete(reason);
+    else {
+      this.quietFor.add(reason);
+      for (const holder of this.holders) pause(holder);
+    }
   }
 
   /**
@@ -53,7 +54,7 @@ class MediaKeys {
   }
 
   private mayNotBegin(holder: MediaKeyHolder): boolean {
-    return this.isQuiet || (this.isPrivate && !holder.metadata);
+    return this.quietFor.size > 0 || (this.isPrivate && !holder.metadata);
   }
 
   private apply(): void {

@@ -2,6 +2,7 @@ import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { Deferred } from "../../../base/Deferred.ts";
 import { showFailure } from "../../../components/overlay/showFailure.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
+import { mediaKeys } from "../../../media/sound/mediaKeys.ts";
 import { pageWork } from "../../../platform/pageWork.ts";
 import type { OggRecording, VoiceNote } from "./OggRecording.ts";
 
@@ -71,6 +72,7 @@ export class VoiceRecorder extends ChangeNotifier {
     if (this.take) return;
     const take: Take = { over: new Deferred() };
     this.take = take;
+    mediaKeys.keepQuiet(this, true);
     pageWork.add(take.over.promise, () => this.interrupt());
     this.pressedAt = y;
     this.change({ problem: undefined, isCancelArmed: false, seconds: 0 });
@@ -116,6 +118,7 @@ export class VoiceRecorder extends ChangeNotifier {
     const isWanted = this.isRecording && !this.isCancelArmed && this.seconds >= shortest;
     this.take = undefined;
     take.track?.stop();
+    mediaKeys.keepQuiet(this, false);
     this.change({ isRecording: false, isCancelArmed: false });
     try {
       const note = isWanted && (await take.recording?.finish());

@@ -59,7 +59,6 @@ export class VideoPlayer extends ChangeNotifier {
   /** Where a locked program left it. */
   private heldAt: number | null = null;
   private readonly keys: MediaKeyHolder = {
-    isFilm: true,
     handlers: {
       play: () => this.play(),
       pause: () => this.element.pause(),
