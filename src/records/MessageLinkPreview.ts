@@ -20,6 +20,14 @@ export interface MessageLinkPreview {
 }
 
 export const MessageLinkPreview = {
+  /**
+   * What the preview gives out as the address behind it. A headline may speak of other sites: only one that is or begins
+   * with an address counts.
+   */
+  namedAddress: ({ siteName, title, displayUrl }: MessageLinkPreview): string =>
+    [siteName, title].filter((name) => /^\s*(?:https?:|www\.|\S+\s*$)/i.test(name)).join("\n") +
+    `\n${displayUrl}`,
+
   hasText: (preview: MessageLinkPreview): boolean =>
     preview.siteName !== "" ||
     preview.title !== "" ||

@@ -41,7 +41,7 @@ export class ButtonPresses {
   /** A button below a message; kept when its work is done. */
   async pressInline({ id, senderId, senderName }: ChatMessage, button: MessageButton): Promise<void> {
     const { url, userId = 0, copyText: copied, query } = button;
-    if (MessageButton.isWebApp(button)) return this.openFromButton(url, senderId);
+    if (MessageButton.isWebApp(button)) return this.openFromButton(url, button.text, senderId);
     if (url) return this.open(url, button.text);
     if (userId > 0) return this.open(`tg://user?id=${userId}`);
     if (copied) return copyText(copied, "topicPostContentCopied");
@@ -59,7 +59,7 @@ export class ButtonPresses {
     // Two quick taps are one answer.
     if (lastReply.text === text && this.lastReply.time - lastReply.time < doubleClickMs) return;
     if (MessageButton.isWebApp(button))
-      return this.openWebApp(url, (address) =>
+      return this.openWebApp(url, text, (address) =>
         this.miniApps.openFromReplyKeyboard(this.vm.peerUserId ?? 0, text, address),
       );
     if (url) return this.open(url, text);
@@ -70,13 +70,13 @@ export class ButtonPresses {
   /** The mini app in the bot's menu. */
   openMenuApp(menu: BotMenuInfo | undefined): Promise<void> {
     const isLink = menu && normalizeTelegramLink(menu.address);
-    return this.openFromButton(isLink ? menu.address : menu?.url);
+    return this.openFromButton(isLink ? menu.address : menu?.url, menu?.text);
   }
 
-  private openFromButton(url: string | undefined, senderId = 0): Promise<void> {
+  private openFromButton(url: string | undefined, words = "", senderId = 0): Promise<void> {
     const { chatId, title, isBot, peerUserId = 0 } = this.vm;
     const bot = { botUserId: isBot ? peerUserId : senderId, chatId, title };
-    return this.openWebApp(url, async (address) => {
+    return this.openWebApp(url, words, async (address) => {
       // A post may name the channel alone.
       if (bot.botUserId > 0) await this.miniApps.openFromButton(bot, address);
       else showToast("miniAppOpenFailed");
@@ -84,9 +84,13 @@ export class ButtonPresses {
   }
 
   /** Some addresses of mini apps lead into a chat. */
-  private async openWebApp(url: string | undefined, open: (url: string) => Promise<void>): Promise<void> {
+  private async openWebApp(
+    url: string | undefined,
+    words: string,
+    open: (url: string) => Promise<void>,
+  ): Promise<void> {
     if (!url) showToast("chatButtonUnsupported");
-    else if (normalizeTelegramLink(url)) await this.links.open(this.navigator, url);
+    else if (normalizeTelegramLink(url)) await this.links.open(this.navigator, url, { words });
     else await open(url);
   }
 
@@ -102,7 +106,7 @@ export class ButtonPresses {
       const answer = await withTimeout(this.vm.answerCallbackButton(messageId, button), answerMs);
       if (this.vm.isDisposed) return;
       if (answer.url) {
-        if (isStillHere()) await this.open(answer.url);
+        if (isStillHere()) await this.open(answer.url, button.text);
       } else if (answer.text && answer.show_alert && isStillHere())
         void confirmDialog({ title: botName, message: answer.text, showCancel: false });
       else if (answer.text) showToast(answer.text);

@@ -1,7 +1,6 @@
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
-import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { MiniAppLauncher } from "../../miniApps/MiniAppLauncher.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import type { Platform } from "../../platform/Platform.ts";
@@ -10,6 +9,7 @@ import { ThemePack } from "../../theme/ThemePack.ts";
 import type { OutboxOwner } from "../model/outbox/ChatOutbox.ts";
 import type { WritingOwner } from "../model/writing/DraftKeeper.ts";
 import { externalAddress } from "./externalAddress.ts";
+import { isWantedAllTheSame } from "./isWantedAllTheSame.tsx";
 import { leadsElsewhere } from "./leadsElsewhere.ts";
 import { TelegramLinkOpener } from "./TelegramLinkOpener.ts";
 import { normalizeTelegramLink } from "./telegramLinks.ts";
@@ -75,22 +75,4 @@ export class LinkOpener {
     showToast("themePackApplied");
     return true;
   }
-}
-
-const longestPath = 60;
-
-function isWantedAllTheSame(link: string): Promise<boolean> {
-  const { host, pathname, search, href, protocol } = new URL(
-    normalizeTelegramLink(link) ?? externalAddress(link)!,
-  );
-  const path = (pathname + search).replace(/^\/$/, "");
-  const shortPath = path.length > longestPath ? `${path.slice(0, longestPath)}…` : path;
-  return confirmDialog({
-    title: "linkHandlerElsewhereTitle",
-    message: AppStrings.t("linkHandlerElsewhere", {
-      value1: protocol.startsWith("http") ? host + shortPath : href,
-    }),
-    confirmText: "miniAppOpen",
-    asker: "other",
-  });
 }

@@ -2,6 +2,8 @@ import { messageIdStep } from "../../tdlib/messageIdStep.ts";
 
 const domains = ["t.me", "telegram.me", "telegram.dog"];
 const hosts: ReadonlySet<string> = new Set(domains.flatMap((domain) => [domain, `www.${domain}`]));
+/** "ana.t.me" is "t.me/ana". */
+const ownHost = /^(\w{4,32})\.t\.me$/;
 
 /** A tapped link as TDLib takes it; undefined when it isn't one of Telegram's. */
 export function normalizeTelegramLink(link: string): string | undefined {
@@ -10,7 +12,8 @@ export function normalizeTelegramLink(link: string): string | undefined {
   const address = text.includes("://") ? text : `https://${text}`;
   if (text === "" || /^(mailto|tel):/i.test(text) || !URL.canParse(address)) return undefined;
   const url = new URL(address);
-  if (!hosts.has(url.hostname) || !/^https?:$/.test(url.protocol)) return undefined;
+  if (!(hosts.has(url.hostname) || ownHost.test(url.hostname)) || !/^https?:$/.test(url.protocol))
+    return undefined;
   url.protocol = "https:";
   return url.href;
 }
@@ -38,8 +41,11 @@ function readDeepLink(url: URL): PlainTarget | undefined {
   return { username, messageId: messageId(query.get("post")) };
 }
 
-function readWebLink({ pathname }: URL): PlainTarget | undefined {
-  const [head = "", second, third] = pathname.split("/").filter((part) => part !== "");
+function readWebLink({ hostname, pathname }: URL): PlainTarget | undefined {
+  const owner = ownHost.exec(hostname)?.[1] ?? "";
+  // "t.me/s/ana" shows the same channel in a browser.
+  const path = `${owner}${pathname.replace(/^\/s\//i, "/")}`;
+  const [head = "", second, third] = path.split("/").filter((part) => part !== "");
   if (head.startsWith("+") || head.toLowerCase() === "joinchat") return undefined;
   if (head.toLowerCase() === "c") {
     const channel = whole(second);

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
@@ -10,7 +11,7 @@ import { appOverlay } from "./Overlay.ts";
 
 export interface ConfirmOptions extends Answers {
   title: string;
-  message?: string;
+  message?: ReactNode;
   /** The account that it tells of, when nobody has just asked for it: it waits until its user looks. */
   owner?: Owned;
 }
@@ -36,7 +37,11 @@ export function ConfirmCard({
   return (
     <FrostedSurface blur="thick" cornerRadius={28} padding="20px 20px 16px" border shadow>
       <h2 className={classNames(text.title, styles.title)}>{l10n(title)}</h2>
-      {message && <p className={classNames(text.footnote, styles.message)}>{l10n(message)}</p>}
+      {message && (
+        <p className={classNames(text.footnote, styles.message)}>
+          {typeof message === "string" ? l10n(message) : message}
+        </p>
+      )}
       <div className={styles.answers}>
         <AnswerButtons {...answers} />
       </div>

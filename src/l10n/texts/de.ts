@@ -778,7 +778,7 @@ export const de = defineTexts({
   secretChatStart: "Geheimen Chat starten",
 
   // Links and mini apps
-  linkHandlerElsewhere: "Er führt nicht zu der angezeigten Adresse, sondern zu:\n{value1}",
+  linkHandlerElsewhere: "Er führt nicht zu der angezeigten Adresse, sondern zu:",
   linkHandlerElsewhereTitle: "Diesen Link öffnen?",
   linkHandlerGroupLabel: "Gruppe",
   linkHandlerJoin: "Beitreten",

@@ -806,7 +806,7 @@ export const en = {
   secretChatStart: "Start secret chat",
 
   // Links and mini apps
-  linkHandlerElsewhere: "It doesn’t lead to the address it shows, but to:\n{value1}",
+  linkHandlerElsewhere: "It doesn’t lead to the address it shows, but to:",
   linkHandlerElsewhereTitle: "Open this link?",
   linkHandlerGroupLabel: "Group",
   linkHandlerJoin: "Join",

@@ -768,7 +768,7 @@ export const es = defineTexts({
   secretChatStart: "Iniciar chat secreto",
 
   // Links and mini apps
-  linkHandlerElsewhere: "No lleva a la dirección que muestra, sino a:\n{value1}",
+  linkHandlerElsewhere: "No lleva a la dirección que muestra, sino a:",
   linkHandlerElsewhereTitle: "¿Abrir este enlace?",
   linkHandlerGroupLabel: "Grupo",
   linkHandlerJoin: "Unirme",

@@ -769,7 +769,7 @@ export const fr = defineTexts({
   secretChatStart: "Discussion secrète",
 
   // Links and mini apps
-  linkHandlerElsewhere: "Il ne mène pas à l’adresse affichée, mais à :\n{value1}",
+  linkHandlerElsewhere: "Il ne mène pas à l’adresse affichée, mais à :",
   linkHandlerElsewhereTitle: "Ouvrir ce lien ?",
   linkHandlerGroupLabel: "Groupe",
   linkHandlerJoin: "Rejoindre",

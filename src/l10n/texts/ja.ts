@@ -761,7 +761,7 @@ export const ja = defineTexts({
   secretChatStart: "シークレットチャットを開始",
 
   // Links and mini apps
-  linkHandlerElsewhere: "表示されているアドレスではなく、次のアドレスにつながります：\n{value1}",
+  linkHandlerElsewhere: "表示されているアドレスではなく、次のアドレスにつながります：",
   linkHandlerElsewhereTitle: "このリンクを開きますか？",
   linkHandlerGroupLabel: "グループ",
   linkHandlerJoin: "参加",

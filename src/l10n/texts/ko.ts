@@ -760,7 +760,7 @@ export const ko = defineTexts({
   secretChatStart: "비밀 채팅 시작",
 
   // Links and mini apps
-  linkHandlerElsewhere: "표시된 주소가 아니라 다음 주소로 연결돼요:\n{value1}",
+  linkHandlerElsewhere: "표시된 주소가 아니라 다음 주소로 연결돼요:",
   linkHandlerElsewhereTitle: "이 링크를 열까요?",
   linkHandlerGroupLabel: "그룹",
   linkHandlerJoin: "참여",

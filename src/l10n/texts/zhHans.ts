@@ -716,7 +716,7 @@ export const zhHans = defineTexts({
   secretChatScreenshot: "截取了屏幕",
   secretChatStart: "开始私密聊天",
 
-  linkHandlerElsewhere: "它指向的不是所显示的地址，而是：\n{value1}",
+  linkHandlerElsewhere: "它指向的不是所显示的地址，而是：",
   linkHandlerElsewhereTitle: "要打开此链接吗？",
   linkHandlerGroupLabel: "群组",
   linkHandlerJoin: "加入",

@@ -717,7 +717,7 @@ export const zhHant = defineTexts({
   secretChatScreenshot: "擷取了螢幕畫面",
   secretChatStart: "開始私密聊天",
 
-  linkHandlerElsewhere: "它指向的不是所顯示的地址，而是：\n{value1}",
+  linkHandlerElsewhere: "它指向的不是所顯示的地址，而是：",
   linkHandlerElsewhereTitle: "要開啟此連結嗎？",
   linkHandlerGroupLabel: "群組",
   linkHandlerJoin: "加入",

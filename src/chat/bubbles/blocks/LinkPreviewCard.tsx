@@ -3,6 +3,7 @@ import { MessagePicture } from "../../../media/images/MessagePicture.tsx";
 import { useModels } from "../../../models/useModels.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
 import { MessageLinkPreview } from "../../../records/MessageLinkPreview.ts";
+import { shortAddress } from "../../../records/parse/text/shortAddress.ts";
 import { isSelectingText } from "../../richText/copyOnTap.ts";
 import { FormattedTextView } from "../../richText/FormattedTextView.tsx";
 import { useBubbleWidth } from "../BubbleWidth.ts";
@@ -19,8 +20,8 @@ export function LinkPreviewCard({ preview, onCommand }: LinkPreviewCardProps) {
   const navigator = useNavigator();
   const { links } = useModels();
   const picture = preview.image && <Picture preview={preview} />;
-  const { url, siteName, title, displayUrl } = preview;
-  const words = [siteName, title, displayUrl].join(" ");
+  const { url } = preview;
+  const words = MessageLinkPreview.namedAddress(preview);
   const open = () => url !== "" && void links.open(navigator, url, { words });
   return (
     // biome-ignore lint/a11y/useSemanticElements: it holds text with links of its own
@@ -51,7 +52,7 @@ export function LinkPreviewCard({ preview, onCommand }: LinkPreviewCardProps) {
               onCommand={onCommand}
             />
           )}
-          {preview.displayUrl && <div className={styles.address}>{preview.displayUrl}</div>}
+          {preview.displayUrl && <div className={styles.address}>{shortAddress(preview.displayUrl)}</div>}
         </div>
       )}
       {!preview.showMediaAboveDescription && picture}

@@ -11,6 +11,7 @@ describe("links that nobody marked", () => {
     ["http://a.b/c?d=e, t.me/x", ["http://a.b/c?d=e,", "t.me/x"]],
     ["my look: zelk://theme?d=eyJ2_", ["zelk://theme?d=eyJ2_"]],
     ["3.14 and 12:30", []],
+    ["Mr.Smith left.Then it rained, see Example.Org", ["Example.Org"]],
     ["report.pdf, notes.md and song.mp3 are at files.org/notes.md", ["files.org/notes.md"]],
   ])("%s", (text, links) => {
     const parts = splitLinks(text);

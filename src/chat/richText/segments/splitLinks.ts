@@ -1,4 +1,5 @@
 import { isFileName } from "../../../records/parse/text/isFileName.ts";
+import { isSiteName } from "../../../records/parse/text/isSiteName.ts";
 import { telegramLink } from "../../../tdlib/telegramLink.ts";
 
 /** Text as it stands, or a link that was found in it. */
@@ -10,8 +11,8 @@ const domain = String.raw`(?:[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?\.){1,16}[a-z]{
 const username = String.raw`(?<![\w@])(@[A-Za-z0-9_]{4,32})`;
 
 const links = {
-  withDomains: new RegExp(`(${address}|${domain})|${username}`, "gi"),
-  withoutDomains: new RegExp(`(${address})|${username}`, "gi"),
+  withDomains: new RegExp(`${address}|${username}|(${domain})`, "gi"),
+  withoutDomains: new RegExp(`${address}|${username}`, "gi"),
 };
 
 /** Finds addresses and user names that Telegram didn't mark. A bare domain counts only where asked for. */
@@ -20,8 +21,8 @@ export function splitLinks(text: string, kind: keyof typeof links = "withDomains
   const parts: LinkedText[] = [];
   let at = 0;
   for (const match of text.matchAll(links[kind])) {
-    const [found, , name] = match;
-    if (isFileName(found)) continue;
+    const [found, name, bare] = match;
+    if (isFileName(found) || (bare && !isSiteName(bare.split("/")[0]!))) continue;
     if (match.index > at) parts.push(text.slice(at, match.index));
     parts.push({ text: found, link: name ? telegramLink(name.slice(1)) : found });
     at = match.index + found.length;

@@ -1,5 +1,6 @@
 import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 import { telegramLink } from "../../../tdlib/telegramLink.ts";
+import { addressesIn, asRead } from "../../links/addressesIn.ts";
 
 /** What a tap on formatted text leads to. */
 export type TextTarget =
@@ -19,7 +20,7 @@ export function targetOfText(text: string, entities: readonly MessageTextEntity[
       case "textEntityTypeTextUrl":
         return entity.url ? { link: entity.url, text: wholeWords(text, entity) } : undefined;
       case "textEntityTypeUrl":
-        return { link: own, text: own };
+        return { link: own, text: wholeWords(text, entity) };
       case "textEntityTypeMention":
       case "textEntityTypeMentionName":
         return own.startsWith("@") ? { link: telegramLink(own.slice(1)), text: own } : undefined;
@@ -42,15 +43,27 @@ function textOf(text: string, { offset, length }: MessageTextEntity): string {
   return text.slice(Math.max(0, offset), offset + length);
 }
 
-const longestName = 100;
+const longestAddress = 100;
 
 /** The link may lie on a part of what reads as an address. */
 function wholeWords(text: string, entity: MessageTextEntity): string {
+  const own = textOf(text, entity);
   const start = Math.max(0, entity.offset);
   const end = entity.offset + entity.length;
-  const before = text
-    .slice(Math.max(0, start - longestName), start)
-    .split(/\s/)
-    .at(-1);
-  return before + textOf(text, entity) + text.slice(end, end + longestName).split(/\s/)[0];
+  // Names beside each other, as in "bank.example | news.example", are several.
+  const before = /[^|,;]*$/.exec(text.slice(Math.max(0, start - longestAddress), start))![0];
+  const after = text.slice(end, end + longestAddress);
+  const [head] = acrossEdge(before, own.slice(0, longestAddress));
+  const [, tail] = acrossEdge(own.slice(-longestAddress), after);
+  return head + own + tail;
+}
+
+/** What an address has on either side of where two texts meet. */
+function acrossEdge(left: string, right: string): readonly [string, string] {
+  const none = ["", ""] as const;
+  if (!/\S$/.test(left) || !/^\n?\S/.test(right)) return none;
+  const edge = asRead(left).length;
+  const read = asRead(left + right);
+  const across = addressesIn(read).find(({ start, end }) => start < edge && end > edge);
+  return across ? [read.slice(across.start, edge), read.slice(edge, across.end)] : none;
 }

@@ -4,6 +4,8 @@ import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { useDateText } from "../../../l10n/useDateText.ts";
 import { useModels } from "../../../models/useModels.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
+import { MessageLinkPreview } from "../../../records/MessageLinkPreview.ts";
+import { shortAddress } from "../../../records/parse/text/shortAddress.ts";
 import text from "../../../theme/text.module.css";
 import { useSharedMedia } from "../useMediaActions.ts";
 import styles from "./MediaRow.module.css";
@@ -18,11 +20,12 @@ export function LinkRow({ message }: RowProps) {
   // A film can bring a link too.
   const isHere = useSelector(media, () => media.fileState(message)?.isCompleted ?? false);
   const address = linkAddress(message);
+  const words = message.linkPreview && MessageLinkPreview.namedAddress(message.linkPreview);
   const source = media.isGlobal ? media.sourceTitle(message) : message.senderName;
   return (
     <MediaRow
       message={message}
-      onTap={() => address && void links.open(navigator, address)}
+      onTap={() => address && void links.open(navigator, address, { words })}
       picture={
         <span className={styles.glyph} data-here={isHere || undefined}>
           <AppIcon icon="link" size={22} />
@@ -33,7 +36,7 @@ export function LinkRow({ message }: RowProps) {
       <strong className={classNames(styles.title, text.callout)} dir="auto">
         {linkTitle(message)}
       </strong>
-      <span className={classNames(text.twoLines, styles.address)}>{address}</span>
+      <span className={styles.address}>{shortAddress(address)}</span>
       <span className={styles.line}>{joined(listLabel(message.date), fromSource(source))}</span>
     </MediaRow>
   );
