@@ -8,6 +8,7 @@ import { nameWithMark } from "../../people/nameWithMark.ts";
 import type { Person } from "../../people/Person.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
+import { shortFileName } from "../../records/parse/text/shortFileName.ts";
 import { previewText } from "../../records/previewText.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
 import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
@@ -73,8 +74,10 @@ function smallest({ image, hasSpoiler }: ChatMessage): TdFileRef | undefined {
   return image?.thumbnail ? { ...image.thumbnail, miniThumb: image.miniThumb } : image;
 }
 
+const titleWidth = 28;
+
 function titleOf(message: ChatMessage): string {
-  if (message.document) return message.document.fileName;
+  if (message.document) return shortFileName(message.document.fileName, titleWidth);
   if (message.music) return message.music.title;
   if (message.voice) return telegramText("sharedMediaVoiceMessages");
   return previewText(message);

@@ -1,5 +1,4 @@
 import { type CSSProperties, type ReactNode, useEffect, useMemo, useRef } from "react";
-import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
@@ -9,8 +8,8 @@ import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { MessageDocument } from "../../records/MessageMedia.ts";
+import { shortFileName } from "../../records/parse/text/shortFileName.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
-import text from "../../theme/text.module.css";
 import { DocumentFile } from "./DocumentFile.ts";
 import styles from "./DocumentFileRow.module.css";
 import { fileSizeText } from "./fileSizeText.ts";
@@ -53,8 +52,8 @@ export function DocumentFileRow(props: DocumentFileRowProps) {
         className={styles.text}
         onTap={isUploading ? undefined : () => void file.activate().catch(showFailure)}
       >
-        <span className={classNames(text.twoLines, styles.name)} dir="auto">
-          {document.fileName}
+        <span className={styles.name} dir="auto">
+          {shortFileName(document.fileName)}
         </span>
         <Subtitle file={file} isUploading={isUploading} />
       </Pressable>

@@ -16,12 +16,25 @@ const directions = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 /** Blanks, and letters that nobody sees. */
 const invisible = /^[\s\p{Cc}\p{Cf}\p{M}\u115f\u1160\u2800\u3164\uffa0]*$/u;
 
+/** Many of them push the end of a name out of sight, or let it go on like a sentence of the program's own. */
+const blanks = /[\s\p{Cc}\u115f\u1160\u2800\u3164\uffa0]+/gu;
+const withoutWidth = /\u00ad|\u034f|\u200b|[\u2060-\u2064]|\ufeff/g;
+
+/** No language piles up as many of these; they cover the lines above and below. */
+const piledMarks = /(\p{Script=Inherited}{3})\p{Script=Inherited}+/gu;
+
 /**
  * The name of a file, a person or a chat as it may be shown: it can't disguise itself or what stands beside it. Empty
  * when there would be nothing to see.
  */
 export function plainName(name: string): string {
-  return invisible.test(name) ? "" : name.replace(directions, "");
+  if (invisible.test(name)) return "";
+  return name
+    .replace(directions, "")
+    .replace(withoutWidth, "")
+    .replace(blanks, " ")
+    .replace(piledMarks, "$1")
+    .trim();
 }
 
 export function readName<T extends TdObject>(object: Maybe<T>, key: NameIn<T>): string | undefined {

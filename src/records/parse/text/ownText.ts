@@ -6,6 +6,7 @@ import { readName, readText, readType } from "../readText.ts";
 import { richMessageText } from "../rich/richMessageText.ts";
 import { nestedFormattedText } from "./nestedFormattedText.ts";
 import { isServiceContent, type ServiceType, serviceText } from "./serviceText.ts";
+import { shortFileName } from "./shortFileName.ts";
 
 /** What the content itself says; absent when only a name for its kind can be shown. */
 export function ownText(content: td.MessageContent, isChannel = false): string | undefined {
@@ -88,12 +89,15 @@ function isNamed(type: string | undefined): type is NamedType {
   return type !== undefined && Object.hasOwn(placeholderKeys, type);
 }
 
+/** Fits where messages have one line. */
+const previewWidth = 24;
+
 /** A bracketed name for the kind of content, such as "[Image]". */
 export function placeholderText(content: td.MessageContent | undefined): string {
   switch (content?.["@type"]) {
     case "messageDocument": {
       const name = readName(TdJson.obj(content, "document"), "file_name");
-      if (name) return telegramText("tdMessageFileWithName", { value1: name });
+      if (name) return telegramText("tdMessageFileWithName", { value1: shortFileName(name, previewWidth) });
       break;
     }
     case "messageSticker": {
