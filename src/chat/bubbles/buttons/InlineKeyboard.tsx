@@ -4,7 +4,6 @@ import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { MessageButton } from "../../../records/MessageButton.ts";
-import text from "../../../theme/text.module.css";
 import type { BubbleInteractions } from "../BubbleInteractions.ts";
 import { useBubbleWidth } from "../BubbleWidth.ts";
 import { bubbleMaxWidth } from "../mediaSizes.ts";
@@ -49,7 +48,7 @@ function KeyboardButton({ button, onPress }: { button: MessageButton; onPress: (
       aria-busy={isWaiting}
       onTap={press}
     >
-      <span dir="auto" className={classNames(text.twoLines, styles.label)}>
+      <span dir="auto" className={styles.label}>
         {button.text}
       </span>
       {isWaiting && (

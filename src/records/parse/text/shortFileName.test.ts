@@ -11,7 +11,7 @@ it.each([
   ["Invoice\u202efdp.exe", "Invoicefdp.exe"],
   ["setup.exe․pdf", "setup.exe_pdf"],
   ["第1章。概要.pdf", "第1章。概要.pdf"],
-  ["ﬧInvoice.pdfﬧ.exe", "\u2068ﬧInvoice.pdfﬧ\u2069.exe"],
+  ["ﬧInvoice.pdfﬧ.exe", "\u200e\u2068ﬧInvoice.pdfﬧ\u2069.exe"],
   [`a${"\u0336".repeat(50)}.exe`, "a\u0336\u0336\u0336.exe"],
   ["README", "README"],
   [".profile", ".profile"],
