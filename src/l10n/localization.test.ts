@@ -76,6 +76,13 @@ describe("texts", () => {
     expect(english.t("chatUserTyping", { value1: "$& {value1}" })).toBe("$& {value1} is typing…");
   });
 
+  it("keeps names apart from the words beside them", () => {
+    const left = (value1: string, value2: string) =>
+      english.t("chatUserRemovedFromGroup", { value1, value2 });
+    expect(left("{value2}", "Ann")).toBe("{value2} removed Ann");
+    expect(left("אבי", "Ann")).toBe("\u2068אבי\u2069 removed Ann");
+  });
+
   it("chooses the plural form by the count", () => {
     const members = (value1: string | number) => english.t("chatMemberCount", { value1 });
     expect([members(1), members("1"), members(0), members("1,201")]).toEqual([

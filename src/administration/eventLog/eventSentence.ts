@@ -1,5 +1,7 @@
 import type { ChatEventAction, ChatMemberStatus, chatEvent } from "../../../protocol/generated/td.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { named } from "../../l10n/named.ts";
+import { type SentencePart, sentenceParts } from "../../l10n/sentenceParts.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import type { People } from "../../people/People.ts";
 import { roleOf } from "../../people/roleOf.ts";
@@ -142,16 +144,6 @@ function restrictionKey(old: ChatMemberStatus, next: ChatMemberStatus): TextKey 
   return old["@type"] === "chatMemberStatusBanned" ? "eventLogUnbanned" : "eventLogRestricted";
 }
 
-interface SentencePart {
-  readonly text: string;
-  /** Somebody's name, or what else isn't the program's own words. */
-  readonly isName: boolean;
-}
-
-// They set a name apart from the words around it, whatever direction it is written in; no name holds them.
-const nameStart = "\u2068";
-const nameEnd = "\u2069";
-
 /** Says in one sentence who did what. */
 export function eventSentence(
   { member_id, action }: Pick<chatEvent, "member_id" | "action">,
@@ -160,13 +152,10 @@ export function eventSentence(
   const actor = senderId(member_id);
   const tell = tellers[action["@type"]] as ((action: ChatEventAction, actor: number) => Told) | undefined;
   const { key, subject = actor, to, what = "" } = tell?.(action, actor) ?? { key: "eventLogUnknown" };
-  const named = (name: string) => `${nameStart}${TDParse.plainName(name)}${nameEnd}`;
+  const nameOf = (name: string) => named(TDParse.plainName(name));
   const sentence = AppStrings.t(key, {
-    value1: named(people.nameOf(subject)),
-    value2: named(to === undefined ? what : people.nameOf(to)),
+    value1: nameOf(people.nameOf(subject)),
+    value2: nameOf(to === undefined ? what : people.nameOf(to)),
   });
-  return sentence
-    .split(/[\u2068\u2069]/)
-    .map((text, index) => ({ text, isName: index % 2 === 1 }))
-    .filter(({ text }) => text !== "");
+  return sentenceParts(sentence);
 }

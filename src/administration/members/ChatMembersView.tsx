@@ -11,6 +11,7 @@ import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { formatNumber } from "../../l10n/formats.ts";
 import { groupText } from "../../l10n/groupText.ts";
+import { named } from "../../l10n/named.ts";
 import { isLackOfRights } from "../../l10n/refusalText.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
@@ -48,7 +49,7 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
     const question = groupText("chatMembersRemoveMemberConfirmation", isChannel);
     const isWanted = await confirmDialog({
       title: "chatMembersRemoveMemberTitle",
-      message: `${AppStrings.t(question, { value1: people.nameOf(userId) })}\n${AppStrings.t("chatMembersRemovedStayOut")}`,
+      message: `${AppStrings.t(question, { value1: named(people.nameOf(userId)) })}\n${AppStrings.t("chatMembersRemovedStayOut")}`,
       confirmText: "chatInfoRemove",
       destructive: true,
     });

@@ -3,6 +3,7 @@ import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { named } from "../../l10n/named.ts";
 import { declinedJoining, isEndedInvitation } from "../../l10n/refusalText.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
@@ -221,7 +222,7 @@ export class TelegramLinkOpener {
 
   private async startBotInGroup(type: td.internalLinkTypeBotStartInGroup): Promise<void> {
     const { userId } = await this.findBot(type.bot_username);
-    const chatId = userId && this.isStillHere() && (await this.chooseChat("chatPickerChooseChat"));
+    const chatId = userId && this.isStillHere() && (await this.chooseChat("linkHandlerAddBot"));
     if (!userId || !chatId) return;
     await this.tell(async () => {
       if (type.start_parameter !== "") await this.sendStart(userId, chatId, type.start_parameter);
@@ -267,7 +268,8 @@ export class TelegramLinkOpener {
 
   private async joinFolder(invite_link: string): Promise<void> {
     const info = await this.ask({ "@type": "checkChatFolderInviteLink", invite_link });
-    const title = info.chat_folder_info.name.text.text || AppStrings.t("chatInfoChatFolders");
+    const title =
+      TDParse.plainName(info.chat_folder_info.name.text.text) || AppStrings.t("chatInfoChatFolders");
     if (!this.isStillHere() || !(await asksToJoin(title, this.td))) return;
     await this.tell(async () => {
       const { missing_chat_ids: chat_ids } = info;
@@ -302,7 +304,7 @@ const formatted = (text: td.formattedText | undefined): FormattedText => ({
 function asksToJoin(name: string, owner: TdAccount): Promise<boolean> {
   return confirmDialog({
     title: "linkHandlerJoin",
-    message: AppStrings.t("linkHandlerJoinNamedGroupQuestion", { value1: name }),
+    message: AppStrings.t("linkHandlerJoinNamedGroupQuestion", { value1: named(name) }),
     owner,
     confirmText: "linkHandlerJoin",
     asker: "other",

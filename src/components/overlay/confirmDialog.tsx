@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { classNames } from "../../base/classNames.ts";
+import { sentenceParts } from "../../l10n/sentenceParts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import { FrostedSurface } from "../frosted/FrostedSurface.tsx";
@@ -39,7 +40,7 @@ export function ConfirmCard({
       <h2 className={classNames(text.title, styles.title)}>{l10n(title)}</h2>
       {message && (
         <p className={classNames(text.footnote, styles.message)}>
-          {typeof message === "string" ? l10n(message) : message}
+          {typeof message === "string" ? withNames(l10n(message)) : message}
         </p>
       )}
       <div className={styles.answers}>
@@ -48,3 +49,15 @@ export function ConfirmCard({
     </FrostedSurface>
   );
 }
+
+/** What a name says isn't taken for the program's words. */
+const withNames = (message: string) =>
+  sentenceParts(message).map(({ text, isName }, index) =>
+    isName ? (
+      <bdi key={index} className={styles.name}>
+        {text}
+      </bdi>
+    ) : (
+      text
+    ),
+  );

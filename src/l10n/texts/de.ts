@@ -206,7 +206,6 @@ export const de = defineTexts({
   chatListStateUnread: { one: "{value1} ungelesene Nachricht", other: "{value1} ungelesene Nachrichten" },
 
   // Search over all chats
-  chatPickerChooseChat: "Chat auswählen",
   chatsSearchBots: "Bots",
   chatsSearchNoResults: "Keine Chats gefunden",
   chatsSearchPlaceholder: "Chats und Kontakte suchen",
@@ -778,6 +777,7 @@ export const de = defineTexts({
   secretChatStart: "Geheimen Chat starten",
 
   // Links and mini apps
+  linkHandlerAddBot: "Bot zu einer Gruppe hinzufügen",
   linkHandlerElsewhere: "Er führt nicht zu der angezeigten Adresse, sondern zu:",
   linkHandlerElsewhereTitle: "Diesen Link öffnen?",
   linkHandlerGroupLabel: "Gruppe",

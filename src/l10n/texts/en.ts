@@ -233,7 +233,6 @@ export const en = {
   chatListStateUnread: { one: "{value1} unread message", other: "{value1} unread messages" },
 
   // Search over all chats
-  chatPickerChooseChat: "Choose a chat",
   chatsSearchBots: "Bots",
   chatsSearchNoResults: "No chats found",
   chatsSearchPlaceholder: "Search chats and contacts",
@@ -806,6 +805,7 @@ export const en = {
   secretChatStart: "Start secret chat",
 
   // Links and mini apps
+  linkHandlerAddBot: "Add the bot to a group",
   linkHandlerElsewhere: "It doesn’t lead to the address it shows, but to:",
   linkHandlerElsewhereTitle: "Open this link?",
   linkHandlerGroupLabel: "Group",

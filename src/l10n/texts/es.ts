@@ -205,7 +205,6 @@ export const es = defineTexts({
   chatListStateUnread: { one: "{value1} mensaje no leído", other: "{value1} mensajes no leídos" },
 
   // Search over all chats
-  chatPickerChooseChat: "Elegir un chat",
   chatsSearchBots: "Bots",
   chatsSearchNoResults: "No se encontraron chats",
   chatsSearchPlaceholder: "Buscar chats y contactos",
@@ -768,6 +767,7 @@ export const es = defineTexts({
   secretChatStart: "Iniciar chat secreto",
 
   // Links and mini apps
+  linkHandlerAddBot: "Añadir el bot a un grupo",
   linkHandlerElsewhere: "No lleva a la dirección que muestra, sino a:",
   linkHandlerElsewhereTitle: "¿Abrir este enlace?",
   linkHandlerGroupLabel: "Grupo",

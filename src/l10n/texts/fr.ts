@@ -203,7 +203,6 @@ export const fr = defineTexts({
   chatListStateUnread: { one: "{value1} message non lu", other: "{value1} messages non lus" },
 
   // Search over all chats
-  chatPickerChooseChat: "Choisir une discussion",
   chatsSearchBots: "Bots",
   chatsSearchNoResults: "Aucune discussion trouvée",
   chatsSearchPlaceholder: "Discussions et contacts",
@@ -769,6 +768,7 @@ export const fr = defineTexts({
   secretChatStart: "Discussion secrète",
 
   // Links and mini apps
+  linkHandlerAddBot: "Ajouter le bot à un groupe",
   linkHandlerElsewhere: "Il ne mène pas à l’adresse affichée, mais à :",
   linkHandlerElsewhereTitle: "Ouvrir ce lien ?",
   linkHandlerGroupLabel: "Groupe",

@@ -208,7 +208,6 @@ export const ja = defineTexts({
   chatListStateUnread: "未読メッセージ{value1}件",
 
   // Search over all chats
-  chatPickerChooseChat: "チャットを選択",
   chatsSearchBots: "ボット",
   chatsSearchNoResults: "チャットが見つかりません",
   chatsSearchPlaceholder: "チャットと連絡先を検索",
@@ -761,6 +760,7 @@ export const ja = defineTexts({
   secretChatStart: "シークレットチャットを開始",
 
   // Links and mini apps
+  linkHandlerAddBot: "ボットを追加するグループ",
   linkHandlerElsewhere: "表示されているアドレスではなく、次のアドレスにつながります：",
   linkHandlerElsewhereTitle: "このリンクを開きますか？",
   linkHandlerGroupLabel: "グループ",

@@ -207,7 +207,6 @@ export const ko = defineTexts({
   chatListStateUnread: "읽지 않은 메시지 {value1}개",
 
   // Search over all chats
-  chatPickerChooseChat: "채팅 선택",
   chatsSearchBots: "봇",
   chatsSearchNoResults: "채팅을 찾을 수 없어요",
   chatsSearchPlaceholder: "채팅 및 연락처 검색",
@@ -760,6 +759,7 @@ export const ko = defineTexts({
   secretChatStart: "비밀 채팅 시작",
 
   // Links and mini apps
+  linkHandlerAddBot: "봇을 추가할 그룹",
   linkHandlerElsewhere: "표시된 주소가 아니라 다음 주소로 연결돼요:",
   linkHandlerElsewhereTitle: "이 링크를 열까요?",
   linkHandlerGroupLabel: "그룹",

@@ -188,7 +188,6 @@ export const zhHans = defineTexts({
   chatListStateNotSent: "最后一条消息未发送",
   chatListStateUnread: "{value1} 条未读消息",
 
-  chatPickerChooseChat: "选择聊天",
   chatsSearchBots: "机器人",
   chatsSearchNoResults: "未找到聊天",
   chatsSearchPlaceholder: "搜索聊天和联系人",
@@ -716,6 +715,7 @@ export const zhHans = defineTexts({
   secretChatScreenshot: "截取了屏幕",
   secretChatStart: "开始私密聊天",
 
+  linkHandlerAddBot: "选择要添加机器人的群组",
   linkHandlerElsewhere: "它指向的不是所显示的地址，而是：",
   linkHandlerElsewhereTitle: "要打开此链接吗？",
   linkHandlerGroupLabel: "群组",

@@ -189,7 +189,6 @@ export const zhHant = defineTexts({
   chatListStateNotSent: "最後一則訊息未傳送",
   chatListStateUnread: "{value1} 則未讀訊息",
 
-  chatPickerChooseChat: "選擇聊天",
   chatsSearchBots: "機器人",
   chatsSearchNoResults: "找不到聊天",
   chatsSearchPlaceholder: "搜尋聊天和聯絡人",
@@ -717,6 +716,7 @@ export const zhHant = defineTexts({
   secretChatScreenshot: "擷取了螢幕畫面",
   secretChatStart: "開始私密聊天",
 
+  linkHandlerAddBot: "選擇要加入機器人的群組",
   linkHandlerElsewhere: "它指向的不是所顯示的地址，而是：",
   linkHandlerElsewhereTitle: "要開啟此連結嗎？",
   linkHandlerGroupLabel: "群組",

@@ -65,6 +65,7 @@ it.each<[TdObject, string]>([
   [{ first_name: "Ann", last_name: "Lee" }, "Ann Lee"],
   [{ usernames: { active_usernames: ["ann"] } }, "@ann"],
   [{ first_name: "\u202eAnn", last_name: "\u2067" }, "Ann"],
+  [{ first_name: `Ann\n\n${"\u3164".repeat(40)}`, last_name: "Lee" }, "Ann Lee"],
   [{ id: 12 }, "User 12"],
 ])("names %j", (user, expected) => {
   expect(TDParse.userName(asTd(user))).toBe(expected);

@@ -53,7 +53,7 @@ export function ProxyRow(props: ProxyRowProps) {
 
 interface ProxySummaryProps {
   proxy: ProxyConfig;
-  ping: Ping | undefined;
+  ping?: Ping;
   /** How the connection through it stands, as long as there is something to wait for. */
   connection?: string | null;
 }

@@ -1,4 +1,3 @@
-import { useEffect, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { AnswerButtons } from "../../components/overlay/AnswerButtons.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
@@ -19,9 +18,7 @@ export async function offerProxy(proxies: Proxies, linked: ProxyConfig): Promise
     showToast("proxyAddFailed");
     return;
   }
-  const isWanted = await showAdaptiveSheet<boolean>((close) => (
-    <ProxyOffer proxies={proxies} proxy={proxy} onAnswer={close} />
-  ));
+  const isWanted = await showAdaptiveSheet<boolean>((close) => <ProxyOffer proxy={proxy} onAnswer={close} />);
   if (!isWanted) return;
   try {
     await proxies.use(proxy);
@@ -30,23 +27,16 @@ export async function offerProxy(proxies: Proxies, linked: ProxyConfig): Promise
   }
 }
 
-function ProxyOffer(props: { proxies: Proxies; proxy: ProxyConfig; onAnswer: (isWanted: boolean) => void }) {
-  const { proxies, proxy, onAnswer } = props;
+function ProxyOffer(props: { proxy: ProxyConfig; onAnswer: (isWanted: boolean) => void }) {
+  const { proxy, onAnswer } = props;
   const { l10n } = useL10n();
-  const [ping, setPing] = useState<number | null | "pinging">("pinging");
-  useEffect(() => {
-    let isShown = true;
-    void proxies.ping(proxy).then((ms) => isShown && setPing(ms));
-    return () => {
-      isShown = false;
-    };
-  }, [proxies, proxy]);
   return (
     <div className={styles.offer}>
       <h2 className={classNames(styles.title, text.title)}>{l10n("proxyTitle")}</h2>
       <p className={classNames(styles.prompt, text.callout)}>{l10n("proxyLinkPrompt")}</p>
       <div className={styles.proxy}>
-        <ProxySummary proxy={proxy} ping={ping} />
+        {/* Not even pinged yet: its owner would learn this machine's address. */}
+        <ProxySummary proxy={proxy} />
       </div>
       <AnswerButtons confirmText="proxyAddProxy" asker="other" onAnswer={onAnswer} />
     </div>

@@ -15,6 +15,7 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { named } from "../../l10n/named.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
@@ -112,7 +113,7 @@ function KnownSessions({ sessions }: { sessions: ActiveSessions }) {
 async function end(sessions: ActiveSessions, session: session): Promise<void> {
   const isMeant = await confirmDialog({
     title: "privacyTerminateSessionQuestion",
-    message: AppStrings.t("privacyTerminateSessionMessage", { value1: sessionTitle(session) }),
+    message: AppStrings.t("privacyTerminateSessionMessage", { value1: named(sessionTitle(session)) }),
     confirmText: "privacyTerminateSession",
     destructive: true,
   });

@@ -22,7 +22,8 @@ export function shortFileName(name: string, longest = 60): string {
   }
   const shown = stem.join("");
   return (
-    (rightToLeft.test(shown) ? `\u200e\u2068${shown}\u2069` : shown) + whole.slice(whole.length - ending).join("")
+    (rightToLeft.test(shown) ? `\u200e\u2068${shown}\u2069` : shown) +
+    whole.slice(whole.length - ending).join("")
   );
 }
 
