@@ -1,6 +1,11 @@
-import { type ReactNode, type SyntheticEvent, useState } from "react";
+import { type ReactNode, type SyntheticEvent, useContext, useState } from "react";
+import { AccountContext } from "../../../models/useAccount.ts";
 import { useModels } from "../../../models/useModels.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
+import type { People } from "../../../people/People.ts";
+import { telegramLink } from "../../../tdlib/telegramLink.ts";
+import { isWantedAllTheSame } from "../../links/isWantedAllTheSame.tsx";
+import { leadsElsewhere } from "../../links/leadsElsewhere.ts";
 import { isSelectingText } from "../copyOnTap.ts";
 import type { TextTarget } from "../segments/targetOfText.ts";
 
@@ -11,6 +16,14 @@ interface TextLinkProps {
   children: ReactNode;
 }
 
+type Mentioned = Extract<TextTarget, { userId: number }>;
+
+/** Whoever mentions somebody chooses the words, which may be another's "@name": a link to the real one. */
+function otherName({ userId, name }: Mentioned, people: People): string | undefined {
+  const own = people.person(userId)?.user.usernames?.active_usernames.map(telegramLink) ?? [];
+  return own.every((link) => leadsElsewhere(link, name)) ? own[0] : undefined;
+}
+
 /**
  * Something in a text that can be tapped. It has no address of its own: the browser would follow that without
  * asking, and would drag the link where people mean to select its text.
@@ -18,6 +31,7 @@ interface TextLinkProps {
 export function TextLink({ target, onCommand, className, children }: TextLinkProps) {
   const navigator = useNavigator();
   const { links } = useModels();
+  const people = useContext(AccountContext)?.people;
   /** Telegram is being asked where it leads. */
   const [isBusy, setBusy] = useState(false);
   const open = async (link: string, words: string) => {
@@ -25,13 +39,17 @@ export function TextLink({ target, onCommand, className, children }: TextLinkPro
     await links.open(navigator, link, { words });
     setBusy(false);
   };
+  const showPerson = async (person: Mentioned) => {
+    const other = people && otherName(person, people);
+    if (!other || (await isWantedAllTheSame(other))) void navigator.push("profile", person);
+  };
   const follow = (event: SyntheticEvent) => {
     event.stopPropagation();
     // Else the same Enter would answer what the link asks.
     event.preventDefault();
     if ("command" in target) onCommand?.(target.command);
     else if ("link" in target) void open(target.link, target.text);
-    else void navigator.push("profile", target);
+    else void showPerson(target);
   };
   return (
     // biome-ignore lint/a11y/useSemanticElements: see above
