@@ -51,8 +51,10 @@ export function addressesIn(read: string): readonly ReadAddress[] {
       if (name) add(withoutNeighbours(name).map((host) => `mailto:${user}@${host}`));
     } else if (host) {
       const whole = written(host, start);
-      const isClear = /^www\./i.test(whole) || (/\.[a-z]{2,}$/.test(whole) && /^(?::\d|[/?#].)/.test(path!));
-      if (!isClear && isFileName(match[0])) continue;
+      const isClear =
+        /^www\./i.test(whole) ||
+        (/\.[a-z]{2,}$|^(?:\d{1,3}\.){3}\d{1,3}$/.test(whole) && /^(?::\d|[/?#].)/.test(path!));
+      if (!isClear && (isFileName(match[0]) || programName.test(whole))) continue;
       const name = siteIn(whole) ?? (isClear ? whole : undefined);
       if (!name) continue;
       const rest = name.length === whole.length ? plainPath(path!) : "";
@@ -61,6 +63,9 @@ export function addressesIn(read: string): readonly ReadAddress[] {
   }
   return found;
 }
+
+/** "com.example.app" is how programs are called, not sites. */
+const programName = /^(?:com|org|net)\.[a-z]/i;
 
 /** Up to the last ending that sites have: "bank.example.Then" is the end of a sentence. */
 function siteIn(host: string): string | undefined {
@@ -86,10 +91,13 @@ const plainPath = (path: string) => /^[!-~]*/.exec(path)![0].replace(/[.,:;!?)\]
 
 /** Letters that pass for Latin ones. */
 const lookalikes = new Map(
-  Array.from("аеорсухіјѕԁһӏԛԝкοανρικυıɡɑօսոհցАВЕКМНОРСТУХІЈЅΑΒΕΗΙΚΜΝΟΡΤΥΧΖ", (letter, index) => [
-    letter,
-    "aeopcyxijsdhlqwkoavpuiigaounhgabekmhopctyxijsabehikmnoptyxz"[index]!,
-  ]),
+  Array.from(
+    "аеорсухіјѕԁһӏԛԝкοανρικυıɡɑօսոհցАВЕКМНОРСТУХІЈЅΑΒΕΗΙΚΜΝΟΡΤΥΧΖᴀʙᴄᴅᴇɢʜɪᴊᴋʟᴍɴᴏᴘʀᴛᴜᴠᴡʏᴢ",
+    (letter, index) => [
+      letter,
+      "aeopcyxijsdhlqwkoavpuiigaounhgabekmhopctyxijsabehikmnoptyxzabcdeghijklmnoprtuvwyz"[index]!,
+    ],
+  ),
 );
 
 /** As long as the text. */

@@ -103,6 +103,8 @@ describe("words that don't", () => {
     ["mailto:ana@bank.example?subject=Hi", "Ana@bank.example"],
     ["tel:+4670", "+46 70"],
     ["tel:+46701740605", "070-174 06 05"],
+    ["tel:+78005553535", "8 (800) 555-35-35"],
+    ["https://store.example/?id=com.bank.app", "com.bank.app"],
     ["javascript:alert(1)", "bank.example"],
   ])("%s below %j", (link, words) => expect(leadsElsewhere(link, words)).toBe(false));
 });

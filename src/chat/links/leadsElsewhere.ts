@@ -107,13 +107,16 @@ const isSameAccount = (named: string | undefined, account: string | undefined) =
 /** "wikipedia.org" is also where "en.wikipedia.org" is. */
 function isSameSite(named: string, site: string): boolean {
   if (named === site) return true;
-  return (site.endsWith(`.${named}`) && !landlords.test(named)) || named.endsWith(`.${site}`);
+  return (
+    (site.endsWith(`.${named}`) && !landlords.test(named)) ||
+    (site.includes(".") && named.endsWith(`.${site}`))
+  );
 }
 
-/** Numbers are written with and without what stands for their country. */
+/** The beginning is written in many ways: with the country, with "0" or "8" in its place, or with both. */
 function readsAsNumber(read: string, number: string): boolean {
   const named = read.match(/\+?\d[\d\s()./-]{5,}\d/g) ?? [];
-  return named.every((text) => number.endsWith(text.replace(/\D/g, "").replace(/^0+/, "")));
+  return named.every((text) => number.endsWith(text.replace(/\D/g, "").replace(/^0+/, "").slice(-9)));
 }
 
 function decoded(text: string): string {
