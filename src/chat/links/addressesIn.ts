@@ -89,15 +89,11 @@ function withoutNeighbours(host: string): readonly string[] {
 /** A sentence may go on right behind an address. */
 const plainPath = (path: string) => /^[!-~]*/.exec(path)![0].replace(/[.,:;!?)\]}|*]+$/, "");
 
-/** Letters that pass for Latin ones. */
+/** Latin letters, each with those of others that pass for it. */
 const lookalikes = new Map(
-  Array.from(
-    "аеорсухіјѕԁһӏԛԝкοανρικυıɡɑօսոհցАВЕКМНОРСТУХІЈЅΑΒΕΗΙΚΜΝΟΡΤΥΧΖᴀʙᴄᴅᴇɢʜɪᴊᴋʟᴍɴᴏᴘʀᴛᴜᴠᴡʏᴢ",
-    (letter, index) => [
-      letter,
-      "aeopcyxijsdhlqwkoavpuiigaounhgabekmhopctyxijsabehikmnoptyxzabcdeghijklmnoprtuvwyz"[index]!,
-    ],
-  ),
+  "aаαɑАΑᴀ bВΒʙ cсСᴄ dԁᴅ eеЕΕᴇ gɡցɢ hһհНΗʜ iіιıІΙɪ jјЈᴊ kκКΚᴋк lӏʟ mМΜᴍ nոΝɴ oоοօОΟᴏ pрρРΡᴘ qԛ rʀ sѕЅ tТΤᴛ uυսᴜ vνᴠ wԝᴡ xхХΧ yуУΥʏ zΖᴢ"
+    .split(" ")
+    .flatMap(([latin = "", ...others]) => others.map((letter) => [letter, latin])),
 );
 
 /** As long as the text. */
