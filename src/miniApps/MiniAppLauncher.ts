@@ -4,6 +4,7 @@ import { showToast } from "../components/overlay/showToast.ts";
 import { appNavigator } from "../navigation/Navigator.ts";
 import type { Platform } from "../platform/Platform.ts";
 import { remember } from "../platform/remember.ts";
+import { TDParse } from "../records/TDParse.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 import { TdError } from "../tdlib/TdError.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
@@ -97,7 +98,7 @@ export class MiniAppLauncher {
           parameters: this.parameters,
         }),
       });
-      return { td, botUserId, title: web_app.title || shortName, ask, answersAs: "" };
+      return { td, botUserId, title: TDParse.plainName(web_app.title) || shortName, ask, answersAs: "" };
     });
   }
 

@@ -26,7 +26,7 @@ export function topicRow(topic: td.forumTopic, around: TopicSurroundings): Forum
   return {
     chatId,
     id: info.forum_topic_id,
-    name: info.name,
+    name: TDParse.plainName(info.name),
     iconCustomEmojiId: BigInt(info.icon.custom_emoji_id),
     iconColor: info.icon.color,
     isGeneral: info.is_general,
