@@ -189,6 +189,40 @@ it("cut and pasted text keeps its formatting and custom emoji; other programs ge
   expect(entities).toEqual(expect.arrayContaining([...before.entities]));
 });
 
+it.each([
+  {
+    what: "code, from its first blank on",
+    plain: "    if (rain)\n      stay();",
+    html: "<pre>    if (rain)\n      stay();</pre>",
+    formats: ["Pre:     if (rain)\n      stay();"],
+  },
+  {
+    what: "what stands beside a picture with words",
+    plain: "Sun 🌞 at last",
+    html: 'Sun <img alt="🌞" src="data:,"> <b>at</b> <a href="https://sun.example/">last</a>',
+    formats: ["Bold: at", "TextUrl: last"],
+  },
+])("takes over from web pages: $what", async ({ plain, html, formats }) => {
+  await press("Control+a", "Backspace");
+  await page.evaluate(
+    ([plain, html]) => {
+      const clipboardData = new DataTransfer();
+      clipboardData.setData("text/plain", plain);
+      clipboardData.setData("text/html", html);
+      const event = new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true });
+      document.activeElement!.dispatchEvent(event);
+    },
+    [plain, html] as const,
+  );
+  const { text, entities } = await draft();
+  const pieces = entities.map(
+    ({ type, offset = 0, length = 0 }) =>
+      `${type!["@type"].slice(14)}: ${text.slice(offset, offset + length)}`,
+  );
+  expect([text, ...pieces]).toEqual([plain, ...formats]);
+  await press("Control+a", "Backspace");
+});
+
 it("says how much too long a text is, and sends it once it isn't", async () => {
   const send = page.getByRole("button", { name: "Send", exact: true });
   await page.keyboard.insertText("🎈".repeat(4098));

@@ -9,12 +9,14 @@ import type { Navigator } from "../../navigation/Navigator.ts";
 import type { ReadLaterStore } from "../../readLater/ReadLaterStore.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
+import { copyFormatted } from "../composer/field/formattedClipboard.ts";
 import { askSendDate } from "../composer/schedule/askSendDate.tsx";
 import { forwardToChosenChat } from "../forwardToChosenChat.ts";
 import { maySend } from "../maySend.ts";
 import { type AvailableReactions, availableReactions } from "../model/actions/availableReactions.ts";
 import { isForwardProtectedError } from "../model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
+import { composedText } from "../model/sending/composedText.ts";
 import { sendRefusalText } from "../sendRefusalText.ts";
 import { askDeleteOptions, type MessageDeleteOptions } from "./delete/askDeleteOptions.tsx";
 import { askReportReason } from "./delete/askReportReason.tsx";
@@ -59,7 +61,11 @@ export class MessageActions {
           });
           return unlessRefused(scheduling, showFailure);
         }),
-      copy: (message) => copyText(ChatMessage.copyText(message)),
+      copy: (message) => {
+        const { sourceText, sourceEntities: entities } = message;
+        if (sourceText === "") return copyText(ChatMessage.copyText(message));
+        copyFormatted(composedText({ text: sourceText, entities }));
+      },
       edit: (message) => vm.setEdit(message),
       reply: (message) => vm.setReply(message),
       forward: async (message) => void (await this.forwardMany(this.shownWith(message), false)),

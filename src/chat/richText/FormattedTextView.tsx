@@ -58,7 +58,7 @@ export function FormattedTextView({ text, entities, end, onCommand, className }:
           );
         }
         return (
-          <QuoteBlock key={start} isExpandable={MessageTextEntity.isExpandableBlockQuote(block)}>
+          <QuoteBlock key={start} quote={block}>
             {renderLines(from, start, partEnd)}
           </QuoteBlock>
         );

@@ -4,7 +4,7 @@ import { useModels } from "../../../models/useModels.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
 import { MessageLinkPreview } from "../../../records/MessageLinkPreview.ts";
 import { shortAddress } from "../../../records/parse/text/shortAddress.ts";
-import { isSelectingText } from "../../richText/copyOnTap.ts";
+import { isSelectingText } from "../../richText/copy/copyOnTap.ts";
 import { FormattedTextView } from "../../richText/FormattedTextView.tsx";
 import { useBubbleWidth } from "../BubbleWidth.ts";
 import { bubbleMaxWidth, linkPreviewSize } from "../mediaSizes.ts";

@@ -2,7 +2,7 @@ import type { MouseEvent, PointerEvent } from "react";
 import type { Disposable } from "../../../base/Disposable.ts";
 import { scaleOf } from "../../../base/logicalPixels.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
-import { isSelectingText } from "../../richText/copyOnTap.ts";
+import { isSelectingText } from "../../richText/copy/copyOnTap.ts";
 import type { BubbleInteractions } from "../BubbleInteractions.ts";
 import { glyphOpacity, isReply, pulled } from "./swipe.ts";
 

@@ -14,17 +14,34 @@ export function writeFormatted(data: DataTransfer, { text, entities }: ComposedT
   data.setData(mimeType, TdJson.encode({ text, entities }));
 }
 
+/** Copies at a click: only an event of the browser can take formatting along. */
+export function copyFormatted(composed: ComposedText): void {
+  const write = (event: ClipboardEvent) => {
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    writeFormatted(event.clipboardData!, composed);
+  };
+  addEventListener("copy", write, true);
+  document.execCommand("copy");
+  removeEventListener("copy", write, true);
+}
+
 /** Anybody can put something there: only formatting that the program knows comes in. */
 export function readFormatted(data: DataTransfer): ComposedText | undefined {
   const json = data.getData(mimeType);
   if (json === "") return undefined;
   try {
-    const { text, entities } = JSON.parse(json) as { text: unknown; entities: unknown };
-    if (typeof text !== "string" || !Array.isArray(entities)) return undefined;
-    return { text, entities: entities.flatMap(readEntity) };
+    const { text } = JSON.parse(json) as { text: unknown };
+    return typeof text === "string" ? { text, entities: readEntities(json) } : undefined;
   } catch {
     return undefined;
   }
+}
+
+/** Those in a JSON object with "entities". */
+export function readEntities(json: string): TextEntityInput[] {
+  const { entities } = JSON.parse(json) as { entities: unknown };
+  return Array.isArray(entities) ? entities.flatMap(readEntity) : [];
 }
 
 function readEntity({ offset, length, type }: Record<string, unknown>): TextEntityInput[] {

@@ -24,12 +24,16 @@ export function readHtml(html: string, plain: string): ComposedText | undefined 
   let letters = "";
   const read = (node: Node): void => {
     if (node instanceof Text) letters += node.data.replace(/\s+/g, "");
+    // Browsers put their words, often an emoji, into the plain text.
+    if (node instanceof HTMLImageElement) letters += node.alt.replace(/\s+/g, "");
     if (!(node instanceof Element) || node.matches("style, script, title")) return;
     const start = letters.length;
     for (const child of node.childNodes) read(child);
     const end = letters.length;
     if (start === end || positions[end - 1] === undefined) return;
-    const offset = positions[start]!;
+    let offset = positions[start]!;
+    // Telegram cuts off what stands before a text and its formatting: code needs its first line's indentation.
+    if (node.matches("pre, pre > code")) while (/[^\S\n]/.test(plain[offset - 1] ?? "")) offset -= 1;
     const length = positions[end - 1]! + 1 - offset;
     for (const type of typesOf(node)) entities.push({ "@type": "textEntity", offset, length, type });
   };

@@ -2,7 +2,7 @@ import type { MouseEvent, ReactNode } from "react";
 import { copyText } from "../../../components/copyText.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { copyOnTap } from "../copyOnTap.ts";
+import { copyOnTap } from "../copy/copyOnTap.ts";
 import styles from "./CodeBlock.module.css";
 
 interface CodeBlockProps {

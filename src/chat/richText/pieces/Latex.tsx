@@ -21,11 +21,12 @@ export function Latex({ source, isDisplay = false, className }: LatexProps) {
   const html = useMemo(() => drawNow?.(source, isDisplay), [drawNow, source, isDisplay]);
   if (html === undefined) return <span className={className}>{source}</span>;
   return (
-    <span
-      dir="ltr"
-      className={classNames(styles.formula, className)}
-      dangerouslySetInnerHTML={{ __html: html }}
-    />
+    <span dir="ltr" className={classNames(styles.formula, className)}>
+      <span aria-hidden className={styles.source}>
+        {source}
+      </span>
+      <span className={styles.drawn} dangerouslySetInnerHTML={{ __html: html }} />
+    </span>
   );
 }
 

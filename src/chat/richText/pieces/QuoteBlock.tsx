@@ -1,14 +1,16 @@
 import { type MouseEvent, type ReactNode, useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { isSelectingText } from "../copyOnTap.ts";
+import { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
+import { isSelectingText } from "../copy/copyOnTap.ts";
+import { formatMark } from "../copy/formatMark.ts";
 import styles from "./QuoteBlock.module.css";
 
 /** A quoted part of a text; a long one can fold itself to its first lines. */
-export function QuoteBlock({ isExpandable, children }: { isExpandable: boolean; children: ReactNode }) {
+export function QuoteBlock({ quote, children }: { quote: MessageTextEntity; children: ReactNode }) {
   return (
-    <blockquote dir="auto" className={styles.quote}>
-      {isExpandable ? <Folding>{children}</Folding> : children}
+    <blockquote dir="auto" data-format={formatMark([quote])} className={styles.quote}>
+      {MessageTextEntity.isExpandableBlockQuote(quote) ? <Folding>{children}</Folding> : children}
     </blockquote>
   );
 }

@@ -6,12 +6,14 @@ import type { People } from "../../../people/People.ts";
 import { telegramLink } from "../../../tdlib/telegramLink.ts";
 import { isWantedAllTheSame } from "../../links/isWantedAllTheSame.tsx";
 import { leadsElsewhere } from "../../links/leadsElsewhere.ts";
-import { isSelectingText } from "../copyOnTap.ts";
+import { isSelectingText } from "../copy/copyOnTap.ts";
 import type { TextTarget } from "../segments/targetOfText.ts";
 
 interface TextLinkProps {
   target: TextTarget;
   onCommand?: (command: string) => void;
+  /** What it is in its message. */
+  format?: string;
   className?: string;
   children: ReactNode;
 }
@@ -28,7 +30,7 @@ function otherName({ userId, name }: Mentioned, people: People): string | undefi
  * Something in a text that can be tapped. It has no address of its own: the browser would follow that without
  * asking, and would drag the link where people mean to select its text.
  */
-export function TextLink({ target, onCommand, className, children }: TextLinkProps) {
+export function TextLink({ target, onCommand, format, className, children }: TextLinkProps) {
   const navigator = useNavigator();
   const { links } = useModels();
   const people = useContext(AccountContext)?.people;
@@ -56,6 +58,7 @@ export function TextLink({ target, onCommand, className, children }: TextLinkPro
     <span
       role="link"
       tabIndex={0}
+      data-format={format}
       aria-busy={isBusy || undefined}
       className={className}
       onClick={(event) => !isSelectingText(event.currentTarget) && follow(event)}

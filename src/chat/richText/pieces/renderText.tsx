@@ -2,7 +2,9 @@ import type { ReactNode } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 import { CustomEmojiInText } from "../../../stickers/emoji/CustomEmojiInText.tsx";
-import { copyOnTap } from "../copyOnTap.ts";
+import { copyOnTap } from "../copy/copyOnTap.ts";
+import "../copy/copySelectedText.ts";
+import { formatMark } from "../copy/formatMark.ts";
 import { splitLinks } from "../segments/splitLinks.ts";
 import { splitSegments, type TextSegment } from "../segments/splitSegments.ts";
 import { targetOfText } from "../segments/targetOfText.ts";
@@ -32,6 +34,7 @@ function renderSegment(from: RenderedText, segment: TextSegment): ReactNode {
   const { start, end, entities, customEmojiId } = segment;
   const text = from.text.slice(start, end);
   if (text === "\n") return text;
+  const format = formatMark(entities);
 
   const spoiler = entities.find(({ type }) => type === "textEntityTypeSpoiler");
   const spoilerKey = spoiler && `${spoiler.offset}:${spoiler.length}`;
@@ -40,6 +43,7 @@ function renderSegment(from: RenderedText, segment: TextSegment): ReactNode {
       <Spoiler
         key={start}
         className={classOf(entities)}
+        format={format}
         isEmoji={customEmojiId !== undefined}
         onReveal={() => from.onReveal(spoilerKey)}
       >
@@ -48,7 +52,15 @@ function renderSegment(from: RenderedText, segment: TextSegment): ReactNode {
     );
   }
   if (customEmojiId !== undefined) {
-    return <CustomEmojiInText key={start} className={styles.emoji} id={customEmojiId} emoji={text} />;
+    return (
+      <CustomEmojiInText
+        key={start}
+        className={styles.emoji}
+        id={customEmojiId}
+        emoji={text}
+        format={format}
+      />
+    );
   }
   if (entities.length === 0) return renderLinks(from, text, start);
 
@@ -61,7 +73,12 @@ function renderSegment(from: RenderedText, segment: TextSegment): ReactNode {
   if (has("textEntityTypeCode") || (isBlockCode && from.hasInlineBlocks)) {
     return (
       // biome-ignore lint/a11y/useKeyWithClickEvents: selecting and copying works from the keyboard
-      <code key={start} className={classNames(styles.inlineCode, className)} onClick={copyOnTap(text)}>
+      <code
+        key={start}
+        data-format={format}
+        className={classNames(styles.inlineCode, className)}
+        onClick={copyOnTap(text)}
+      >
         {text}
       </code>
     );
@@ -69,13 +86,13 @@ function renderSegment(from: RenderedText, segment: TextSegment): ReactNode {
   const target = targetOfText(from.text, entities);
   if (target) {
     return (
-      <TextLink key={start} className={className} target={target} onCommand={from.onCommand}>
+      <TextLink key={start} format={format} className={className} target={target} onCommand={from.onCommand}>
         {text}
       </TextLink>
     );
   }
   return (
-    <span key={start} className={className}>
+    <span key={start} data-format={format} className={className}>
       {isBlockCode ? text : renderLinks(from, text, start)}
     </span>
   );
@@ -106,18 +123,20 @@ function renderLinks({ links }: RenderedText, text: string, start: number): Reac
 
 interface SpoilerProps {
   className: string;
+  format: string | undefined;
   isEmoji: boolean;
   onReveal: () => void;
   children: string;
 }
 
-function Spoiler({ className, isEmoji, onReveal, children }: SpoilerProps) {
+function Spoiler({ className, format, isEmoji, onReveal, children }: SpoilerProps) {
   return (
     // biome-ignore lint/a11y/useSemanticElements: a button can't break across lines
     <span
       role="button"
       tabIndex={0}
       aria-label="•••"
+      data-format={format}
       className={classNames(className, styles.spoiler)}
       onClick={(event) => {
         event.stopPropagation();

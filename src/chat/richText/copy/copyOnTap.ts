@@ -1,5 +1,5 @@
 import type { MouseEvent } from "react";
-import { copyText } from "../../components/copyText.ts";
+import { copyText } from "../../../components/copyText.ts";
 
 /** Whether a click in the element only ended the selecting of its text. */
 export function isSelectingText(element: Element): boolean {
