@@ -91,6 +91,37 @@ test("what is dropped and given up again leaves no copy", async () => {
   await button("Send 3").waitFor({ state: "detached" });
 });
 
+test("two pictures that are pasted one right after the other go out in their order", async () => {
+  await page.evaluate(() => {
+    const field = document.querySelector("[contenteditable=true]")!;
+    for (const name of ["first.gif", "second.gif"]) {
+      const clipboardData = new DataTransfer();
+      clipboardData.items.add(new File(["GIF89a"], name));
+      field.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+    }
+  });
+  await button("Send 2").waitFor();
+  const names = await page
+    .getByRole("button", { name: /^(first|second).gif$/ })
+    .evaluateAll((all) => all.map((one) => one.getAttribute("aria-label")));
+  expect(names).toEqual(["first.gif", "second.gif"]);
+  await page.keyboard.press("Escape");
+  await button("Send 2").waitFor({ state: "detached" });
+});
+
+test("a photo that can't be compressed goes out as it is only when its sender says so", async () => {
+  const [chooser] = await Promise.all([page.waitForEvent("filechooser"), page.getByTitle("Image").click()]);
+  await chooser.setFiles({ name: "old.jpg", mimeType: "image/jpeg", buffer: Buffer.from("no picture") });
+  await button("Send").click();
+  const question = page.getByRole("alertdialog");
+  await question.getByText("This photo can't be compressed").waitFor();
+  await question.getByRole("button", { name: "Cancel" }).click();
+  await question.waitFor({ state: "detached" });
+  await button("Send").click();
+  await question.getByRole("button", { name: "Send as file" }).click();
+  await page.locator("[data-bubble-row]").last().getByText("old.jpg").waitFor();
+});
+
 test("who has chosen a file from a slow disk writes at once, and it still goes out as what it is", async () => {
   await page.evaluate(() => {
     const { arrayBuffer } = Blob.prototype;

@@ -698,6 +698,9 @@ export const de = defineTexts({
   imageEditTitle: "Bild bearbeiten",
   imageEditUndo: "Rückgängig",
   mediaSendAsFile: "Als Datei",
+  mediaSendCannotCompress: "Dieses Foto lässt sich nicht komprimieren",
+  mediaSendCannotCompressNote:
+    "Es kann nur als Datei gesendet werden, so wie es ist. Ort und Kamera können darin stehen.",
   mediaSendCompress: "Komprimiert",
   mediaSendEdit: "Bearbeiten",
   mediaSendOriginal: "Original",

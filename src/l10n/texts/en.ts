@@ -726,6 +726,9 @@ export const en = {
   imageEditTitle: "Edit Image",
   imageEditUndo: "Undo",
   mediaSendAsFile: "Send as file",
+  mediaSendCannotCompress: "This photo can't be compressed",
+  mediaSendCannotCompressNote:
+    "It can only go out as a file, just as it is. The place and the camera may be written into it.",
   mediaSendCompress: "Compress",
   mediaSendEdit: "Edit",
   mediaSendOriginal: "Original",

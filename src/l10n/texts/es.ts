@@ -689,6 +689,9 @@ export const es = defineTexts({
   imageEditTitle: "Editar imagen",
   imageEditUndo: "Deshacer",
   mediaSendAsFile: "Como archivo",
+  mediaSendCannotCompress: "Esta foto no se puede comprimir",
+  mediaSendCannotCompressNote:
+    "Solo puede enviarse como archivo, tal como está. Puede llevar escritos el lugar y la cámara.",
   mediaSendCompress: "Comprimida",
   mediaSendEdit: "Editar",
   mediaSendOriginal: "Original",

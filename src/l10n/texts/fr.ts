@@ -689,6 +689,9 @@ export const fr = defineTexts({
   imageEditTitle: "Modifier l’image",
   imageEditUndo: "Annuler la dernière action",
   mediaSendAsFile: "En fichier",
+  mediaSendCannotCompress: "Cette photo ne peut pas être compressée",
+  mediaSendCannotCompressNote:
+    "Elle ne peut partir qu'en fichier, telle quelle. Le lieu et l'appareil peuvent y être inscrits.",
   mediaSendCompress: "Compressée",
   mediaSendEdit: "Modifier",
   mediaSendOriginal: "Originale",

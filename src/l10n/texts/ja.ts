@@ -682,6 +682,9 @@ export const ja = defineTexts({
   imageEditTitle: "画像を編集",
   imageEditUndo: "元に戻す",
   mediaSendAsFile: "ファイルとして送信",
+  mediaSendCannotCompress: "この写真は圧縮できません",
+  mediaSendCannotCompressNote:
+    "元のままファイルとしてのみ送信できます。撮影場所やカメラの情報が含まれている場合があります。",
   mediaSendCompress: "圧縮",
   mediaSendEdit: "編集",
   mediaSendOriginal: "オリジナル",

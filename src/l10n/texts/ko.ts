@@ -681,6 +681,9 @@ export const ko = defineTexts({
   imageEditTitle: "이미지 편집",
   imageEditUndo: "실행 취소",
   mediaSendAsFile: "파일로 보내기",
+  mediaSendCannotCompress: "이 사진은 압축할 수 없습니다",
+  mediaSendCannotCompressNote:
+    "원본 그대로 파일로만 보낼 수 있습니다. 촬영 장소와 카메라 정보가 들어 있을 수 있습니다.",
   mediaSendCompress: "압축",
   mediaSendEdit: "편집",
   mediaSendOriginal: "원본",

@@ -642,6 +642,8 @@ export const zhHans = defineTexts({
   imageEditTitle: "编辑图片",
   imageEditUndo: "撤销",
   mediaSendAsFile: "以文件发送",
+  mediaSendCannotCompress: "这张照片无法压缩",
+  mediaSendCannotCompressNote: "只能原样作为文件发送，其中可能包含拍摄地点和相机信息。",
   mediaSendCompress: "压缩",
   mediaSendEdit: "编辑",
   mediaSendOriginal: "原图",

@@ -643,6 +643,8 @@ export const zhHant = defineTexts({
   imageEditTitle: "編輯圖片",
   imageEditUndo: "復原",
   mediaSendAsFile: "以檔案傳送",
+  mediaSendCannotCompress: "這張照片無法壓縮",
+  mediaSendCannotCompressNote: "只能原樣作為檔案傳送，其中可能包含拍攝地點和相機資訊。",
   mediaSendCompress: "壓縮",
   mediaSendEdit: "編輯",
   mediaSendOriginal: "原圖",

@@ -15,7 +15,7 @@ import { PickedFile } from "./files/PickedFile.ts";
 import { postedKind } from "./files/postedKind.ts";
 import { waitForCopies } from "./files/waitForCopies.tsx";
 import { MediaBatch } from "./sheet/MediaBatch.ts";
-import { keepMedia, openMediaSendSheet, waitingMedia } from "./sheet/openMediaSendSheet.tsx";
+import { addToOpenSheet, keepMedia, openMediaSendSheet, waitingMedia } from "./sheet/openMediaSendSheet.tsx";
 
 const sounds = ".mp3,.m4a,.aac,.flac,.wav,.ogg,.opus,.amr";
 
@@ -88,9 +88,11 @@ export class Attachments implements FileTaker {
       return;
     }
     // Who has chosen may write at once.
-    const batch = new MediaBatch(files.map((file) => ({ file, kind: kindOf(file) })));
+    const items = files.map((file) => ({ file, kind: kindOf(file) }));
+    const opened = addToOpenSheet(this.vm, items);
+    const batch = opened ?? new MediaBatch(items);
     for (const file of files) void file.whenNamed.then(() => batch.setKind(file, kindOf(file)));
-    await openMediaSendSheet(this.vm, batch);
+    if (!opened) await openMediaSendSheet(this.vm, batch);
   }
 
   /** Goes on with files that were neither sent nor given up, first with what the user did last. */

@@ -1,3 +1,5 @@
+import { AppStrings } from "../../../../l10n/AppStrings.ts";
+import { ExplainedError } from "../../../../l10n/ExplainedError.ts";
 import { fileAddress } from "../../../../platform/fileAddress.ts";
 import { platform } from "../../../../platform/Platform.ts";
 import type {
@@ -6,6 +8,7 @@ import type {
   MediaSendQuality,
 } from "../../../model/records/MediaSendResult.ts";
 import type { PreparedMedia } from "../../../model/records/PreparedMedia.ts";
+import type { PhotoOrder } from "../photos/PhotoOrder.ts";
 import { PhotoWorker } from "../photos/PhotoWorker.ts";
 import { readVideo } from "./readVideo.ts";
 
@@ -13,7 +16,7 @@ const compressedSide = 1280;
 /** Telegram refuses narrower photos. */
 const greatestRatio = 20;
 
-/** Makes a picked file ready to be sent. Never fails: what can't be read goes out as it is. */
+/** Makes a picked file ready to be sent. Only photos that are to be compressed fail when they can't be read. */
 export async function prepareLocalMedia(
   { path, editedPath, kind }: MediaSendItem,
   quality: MediaSendQuality,
@@ -21,7 +24,10 @@ export async function prepareLocalMedia(
 ): Promise<PreparedMedia> {
   const picked = editedPath ?? path;
   if (sendAsFile) return { kind: "document", path: picked, isPlainFile: true };
-  return prepareKind[kind](picked, quality).catch(() => ({ kind, path: picked }));
+  return prepareKind[kind](picked, quality).catch((error) => {
+    if (error instanceof ExplainedError) throw error;
+    return { kind, path: picked };
+  });
 }
 
 type Prepare = (path: string, quality: MediaSendQuality) => Promise<PreparedMedia>;
@@ -49,15 +55,22 @@ const prepareKind: Readonly<Record<ComposerLocalMediaKind, Prepare>> = {
 };
 
 async function preparePhoto(path: string, quality: MediaSendQuality): Promise<PreparedMedia> {
-  const order =
-    quality === "compressed"
-      ? { longestSide: compressedSide, quality: 0.8 }
-      : { quality: 0.9, keepsOriginal: true };
-  const photo = await PhotoWorker.shared.draw({ source: fileAddress(path), ...order }).catch(() => undefined);
-  // Telegram couldn't show it as a photo either.
-  if (!photo || Math.max(photo.width, photo.height) > Math.min(photo.width, photo.height) * greatestRatio)
-    return { kind: "document", path };
+  const isCompressed = quality === "compressed";
+  const draw = (order: Omit<PhotoOrder, "source">) =>
+    PhotoWorker.shared.draw({ source: fileAddress(path), ...order }).catch(() => undefined);
+  const takeIn = (jpeg: Blob | undefined) => (jpeg ? platform().files.takeIn(jpeg, "photo.jpg") : path);
+  const photo = await draw(
+    isCompressed ? { longestSide: compressedSide, quality: 0.8 } : { quality: 0.9, keepsOriginal: true },
+  );
+  // What is written into it stays here, unless its sender wants otherwise.
+  if (!photo && isCompressed) throw new ExplainedError(AppStrings.t("mediaSendCannotCompress"));
+  if (!photo) return { kind: "document", path };
   const { jpeg, width, height } = photo;
-  const sent = jpeg ? await platform().files.takeIn(jpeg, "photo.jpg") : path;
-  return { kind: "photo", path: sent, width, height };
+  // Telegram couldn't show it as a photo either.
+  if (Math.max(width, height) > Math.min(width, height) * greatestRatio)
+    return {
+      kind: "document",
+      path: await takeIn((isCompressed && (await draw({ quality: 0.9 }))?.jpeg) || jpeg),
+    };
+  return { kind: "photo", path: await takeIn(jpeg), width, height };
 }

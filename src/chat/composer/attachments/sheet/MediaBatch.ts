@@ -154,6 +154,24 @@ export class MediaBatch extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  /** Pasted or dropped right behind the others. */
+  add(items: readonly BatchItem[]): void {
+    this.chosen = [...this.chosen, ...items];
+    for (const item of items) {
+      item.file.addListener(() => this.notifyListeners());
+      void this.sizeOf(item);
+    }
+    this.notifyListeners();
+  }
+
+  /** Photos that are to be compressed, and that nobody here can read. */
+  async unreadablePhotos(): Promise<readonly BatchItem[]> {
+    if (this.sendAsFile || this.quality !== "compressed") return [];
+    const photos = this.items.filter(({ kind }) => kind === "photo");
+    const sizes = await Promise.all(photos.map((item) => this.sizeOf(item)));
+    return photos.filter((_, index) => !sizes[index]);
+  }
+
   /** The last one stays: without it there is nothing to send. */
   remove(item: BatchItem): void {
     const { items } = this;

@@ -5,6 +5,7 @@ import { Button } from "../../../../components/controls/Button.tsx";
 import { IconButton } from "../../../../components/controls/IconButton.tsx";
 import { startAtEnd } from "../../../../components/controls/startAtEnd.ts";
 import { AppIcon } from "../../../../components/icons/AppIcon.tsx";
+import { confirmDialog } from "../../../../components/overlay/confirmDialog.tsx";
 import { showFailure } from "../../../../components/overlay/showFailure.ts";
 import { useDialogAction } from "../../../../components/overlay/useDialogAction.ts";
 import { Pressable } from "../../../../components/pressable/Pressable.tsx";
@@ -52,6 +53,9 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
       items.map(({ file }) => file),
       vm,
     );
+    const unreadable = await batch.unreadablePhotos();
+    if (unreadable.length > 0 && !(await confirmDialog(asTheyAre))) return;
+    for (const { file } of unreadable) batch.setKind(file, "document");
     const kinds = batch.items.map(({ kind }) => postedKind(kind, batch.sendAsFile));
     if (!paths || !(await maySend(vm, { kinds }))) return;
     onSend(await batch.finish());
@@ -102,6 +106,13 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
     </div>
   );
 }
+
+/** Behind nobody's back: a compressed photo has lost where and with what it was taken. */
+const asTheyAre = {
+  title: "mediaSendCannotCompress",
+  message: "mediaSendCannotCompressNote",
+  confirmText: "mediaSendAsFile",
+} as const;
 
 function sameItems(one: MediaBatch["items"], other: MediaBatch["items"]): boolean {
   return one.length === other.length && one.every((item, index) => item === other[index]);

@@ -26,6 +26,17 @@ function store(vm: ChatViewModel, batch: MediaBatch, content: MediaContent | und
   vm.unfinished("media").keep(all.length > 0 ? all : undefined);
 }
 
+/** What the user looks through in each chat. */
+const open = new WeakMap<ChatViewModel, MediaBatch>();
+
+/** Files that come together go out together, in their order. */
+export function addToOpenSheet(vm: ChatViewModel, items: MediaBatch["items"]): MediaBatch | undefined {
+  const batch = open.get(vm);
+  if (!batch || batch.isFilm) return undefined;
+  batch.add(items);
+  return batch;
+}
+
 /** Lets the user look through files and sends them. What is neither sent nor thrown away waits for them in the chat. */
 export function openMediaSendSheet(vm: ChatViewModel, batch: MediaBatch): Promise<void> {
   // The user went elsewhere while they were chosen.
@@ -34,6 +45,7 @@ export function openMediaSendSheet(vm: ChatViewModel, batch: MediaBatch): Promis
   const keep = () => store(vm, batch, batch.content);
   const listeners = [batch, ...batch.items.map(({ file }) => file)].map((model) => model.addListener(keep));
   keep();
+  open.set(vm, batch);
   return vm.unfinished("media").use(async () => {
     try {
       let isDiscarded = false;
@@ -45,7 +57,7 @@ export function openMediaSendSheet(vm: ChatViewModel, batch: MediaBatch): Promis
         // The files were meant for this chat: over another one they could seem to go there.
         vm.resources.addCallback(close);
         return <MediaSendSheet vm={vm} batch={batch} onSend={close} onDiscard={discard} />;
-      }, AppStrings.t("composerSend"));
+      }, AppStrings.t("composerSend")).finally(() => open.get(vm) === batch && open.delete(vm));
       if (!result && !isDiscarded) {
         await keepMedia(vm, batch);
         return;
