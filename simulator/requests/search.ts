@@ -6,6 +6,7 @@ import { keyOfList } from "../state/ChatLists.ts";
 import { openPrivateChat } from "../state/openPrivateChat.ts";
 import { topicIdOf } from "../state/topics.ts";
 import type { World } from "../state/World.ts";
+import { fitsName } from "../text/fitsName.ts";
 import { textOfContent } from "../text/textOfContent.ts";
 import { chatsOf } from "./chats.ts";
 import { checkPage, page } from "./history.ts";
@@ -109,8 +110,9 @@ function isOfType(
 const isSecret = (chat: Chat) => chat.record.type["@type"] === "chatTypeSecret";
 
 const chatTitle = (world: World, chat: Chat) => {
-  const names = world.chats.groupOf(chat)?.usernames?.active_usernames.join(" ") ?? "";
-  return chat.id === world.users.me ? `${chat.record.title} Saved Messages` : `${chat.record.title} ${names}`;
+  const { title, type } = chat.record;
+  const { usernames } = "user_id" in type ? world.users.get(type.user_id) : (world.chats.groupOf(chat) ?? {});
+  return `${title} ${usernames?.active_usernames.join(" ") ?? ""}`;
 };
 
 export const searchRequests = {
@@ -121,17 +123,24 @@ export const searchRequests = {
       const found =
         query.trim() === ""
           ? world.recentlyFound
-          : all.filter((chat) => matches(chatTitle(world, chat), query));
+          : all.filter((chat) => fitsName(chatTitle(world, chat), query));
       return chatsOf(found.slice(0, limit), found.length);
     },
 
     searchSecretMessages(account, { chat_id, query, filter, offset, limit }) {
-      const chat = account.world.chats.get(chat_id);
-      const accepts = acceptor(chat, { query, filter, sender_id: undefined, topic_id: undefined });
-      const request = { from_message_id: Number(offset), offset: 0, limit };
-      const messages = page(chat, request, undefined, accepts);
-      const next_offset = messages.length === limit ? String(messages.at(-1)!.id) : "";
-      return { "@type": "foundMessages", total_count: messages.length, messages, next_offset };
+      const { chats } = account.world;
+      const searched = chat_id === 0 ? [...chats.all].filter(isSecret) : [chats.get(chat_id)];
+      const wanted = { query, filter, sender_id: undefined, topic_id: undefined };
+      const found = searched
+        .flatMap((chat) =>
+          [...chat.messages.backwards(Number.MAX_SAFE_INTEGER)].filter(acceptor(chat, wanted)),
+        )
+        .sort((a, b) => b.date - a.date || inOrder(a, [b.chat_id, b.id]));
+      const start = Number(offset);
+      const end = start + limit;
+      const messages = query.trim() === "" ? [] : found.slice(start, end);
+      const next_offset = messages.length > 0 && end < found.length ? String(end) : "";
+      return { "@type": "foundMessages", total_count: found.length, messages, next_offset };
     },
 
     getRecentlyOpenedChats: (account, { limit }) => chatsOf(account.world.recentlyFound.slice(0, limit)),
@@ -257,7 +266,7 @@ export const searchRequests = {
     searchChatsOnServer: (account, { query, limit }) =>
       chatsOf(
         [...account.world.chats.all]
-          .filter((chat) => chat.home && matches(chat.record.title, query))
+          .filter((chat) => chat.home && fitsName(chat.record.title, query))
           .slice(0, limit),
       ),
 
@@ -266,7 +275,7 @@ export const searchRequests = {
       if (query.trim().length < 4) return chatsOf([]);
       const strangers = [...world.chats.all].filter(
         (chat) =>
-          !chat.home && world.chats.groupOf(chat)?.usernames && matches(chatTitle(world, chat), query),
+          !chat.home && world.chats.groupOf(chat)?.usernames && fitsName(chatTitle(world, chat), query),
       );
       const people = [...world.users.all].filter(
         (user) =>

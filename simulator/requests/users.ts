@@ -5,6 +5,7 @@ import { local, mixed, ok, refuse, server } from "../core/requests.ts";
 import type { Chat } from "../state/Chat.ts";
 import { userIdOf } from "../state/members.ts";
 import type { World } from "../state/World.ts";
+import { fitsName } from "../text/fitsName.ts";
 import { plainText } from "../text/plainText.ts";
 
 const usersOf = (user_ids: number[], total = user_ids.length): td.users => ({
@@ -21,7 +22,7 @@ export const matches = (text: string, query: string): boolean => {
 
 export function userMatches(world: World, user: td.user, query: string): boolean {
   const names = user.usernames?.active_usernames.join(" ") ?? "";
-  return matches(`${world.users.name(user.id)} ${names}`, query);
+  return fitsName(`${world.users.name(user.id)} ${names}`, query);
 }
 
 const contactsOf = (world: World): td.user[] =>

@@ -74,6 +74,11 @@ export class Chats {
     return type["@type"] === "chatTypeSupergroup" ? this.supergroups.get(type.supergroup_id) : undefined;
   }
 
+  /** The group of the old kind that a supergroup was. */
+  predecessorOf(supergroupId: number): td.basicGroup | undefined {
+    return [...this.basicGroups.values()].find((group) => group.upgraded_to_supergroup_id === supergroupId);
+  }
+
   private kindOf(chat: Chat) {
     const { type } = chat.record;
     if (type["@type"] === "chatTypeBasicGroup") return "group";

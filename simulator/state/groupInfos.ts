@@ -47,6 +47,7 @@ export function supergroupInfoOf(world: World, chat: Chat): td.supergroupFullInf
     can_set_sticker_set: rules,
     can_get_statistics: group.is_channel && rules,
     is_all_history_available: true,
+    upgraded_from_basic_group_id: world.chats.predecessorOf(group.id)?.id ?? 0,
     invite_link: rules ? inviteLink(world, chat) : undefined,
   });
 }
