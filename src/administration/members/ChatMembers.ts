@@ -18,6 +18,8 @@ export class ChatMembers extends ChangeNotifier {
   readonly all: MemberPages;
   /** All, or whom the search finds. */
   shown: MemberPages;
+  /** What stands in the field isn't looked for yet. */
+  isTyping = false;
   readonly removals: Removals;
   private readonly typing = new LatestRun();
 
@@ -41,6 +43,8 @@ export class ChatMembers extends ChangeNotifier {
 
   /** Waits for a pause in the typing. */
   type(text: string): void {
+    this.isTyping = true;
+    this.notifyListeners();
     this.typing.after(typingPauseMs, () => this.search(text.trim()));
   }
 
@@ -65,6 +69,7 @@ export class ChatMembers extends ChangeNotifier {
   }
 
   private search(query: string): void {
+    this.isTyping = false;
     if (this.shown !== this.all) this.shown.dispose();
     this.shown = query === "" ? this.all : this.pages(query);
     this.notifyListeners();

@@ -2,6 +2,7 @@ import { useLayoutEffect, useRef, useState } from "react";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
@@ -35,6 +36,7 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
   const keys = useRef<RowKeys>(null);
   const count = useSelector(members.all, (all) => all.count);
   const shown = useSelector(members, (model) => model.shown);
+  const isTyping = useSelector(members, (model) => model.isTyping);
   const leaving = useSelector(members.removals, ({ underWay }) => underWay);
   const { items, state } = useSelector(shown, ({ items, state }) => ({ items, state }), shallowEqual);
   // Another search begins at its top.
@@ -106,9 +108,9 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
             );
           }}
         </VirtualRows>
-        {state === "complete" && items.length === 0 && (
-          <EmptyState icon="people" title="sharedMediaNoMatches" />
-        )}
+        {state === "complete" &&
+          items.length === 0 &&
+          (isTyping ? <LoadingNote /> : <EmptyState icon="people" title="sharedMediaNoMatches" />)}
         <PagesEnd list={shown} />
       </div>
     </div>

@@ -74,7 +74,8 @@ function NoTopics({ list, isSearch }: { list: TopicList; isSearch: boolean }) {
   );
   if (isLoading) return Array.from({ length: 6 }, (_, index) => <ChatRowSkeleton key={index} />);
   // Without a network the answer may still come, once there is one.
-  const reason = isSearch ? "chatNoTopicsFound" : isComplete ? "chatNoTopics" : "chatLoadingTopics";
+  const found = isSearch ? "chatNoTopicsFound" : "chatNoTopics";
+  const reason = isComplete ? found : "chatLoadingTopics";
   return (
     <div className={styles.empty}>
       {hasFailed ? (

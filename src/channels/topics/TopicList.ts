@@ -3,6 +3,7 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { FrameTask } from "../../base/FrameTask.ts";
+import { NameQuery } from "../../base/names/NameQuery.ts";
 import { reportError } from "../../base/reportError.ts";
 import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import { topicDeleted } from "../../chat/model/outbox/topicDeleted.ts";
@@ -114,10 +115,8 @@ export class TopicList extends ChangeNotifier {
   }
 
   search(text: string): readonly ForumTopic[] {
-    const wanted = text.trim().toLocaleLowerCase();
-    return wanted === ""
-      ? this.topics
-      : this.topics.filter(({ name }) => name.toLocaleLowerCase().includes(wanted));
+    const query = new NameQuery(text);
+    return query.find(this.topics, ({ name }) => query.likeness(name));
   }
 
   /** Resolves when all topics are here, or when Telegram refused. Without a network that may be never. */

@@ -26,6 +26,7 @@ import { PickerEntry, pickerEntries } from "./PickerEntry.ts";
 import { PickerRow } from "./PickerRow.tsx";
 
 const chatIdOf = ({ chatId }: ChatSummary) => chatId;
+const idOf = (entry: PickerEntry) => (entry.chat ? entry.chat.chatId : entry.contact.id);
 
 interface ChatPickerViewProps {
   titleKey: TextKey;
@@ -55,15 +56,17 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
   const { people } = useAccount();
   const inList = useFirstOrder(chats, chatIdOf);
   const inArchive = useFirstOrder(archived, chatIdOf);
-  const entries = useMemo(() => {
-    const all = pickerEntries([...inList, ...inArchive], saved, contacts, query);
+  const found = useMemo(() => {
+    const all = pickerEntries([...inList, ...inArchive], saved, contacts, query, people);
     return all.filter(({ chat }) => !chat || !writingRights(people, chat.chatId).hurdle);
   }, [inList, inArchive, saved, contacts, query, people]);
+  const inPlace = useFirstOrder(found, idOf, query);
 
   useEffect(() => {
     store.openSavedMessages().catch(reportError);
   }, [store]);
   const isSearching = query.trim() !== "";
+  const entries = isSearching ? inPlace : found;
   useEffect(() => {
     if (!isSearching) return;
     // A chat far down the list must be found too.
@@ -117,8 +120,15 @@ function NoChats({ model, isSearching }: { model: ChatListViewModel; isSearching
   const lists = isSearching ? (["main", "archive"] as const) : (["main"] as const);
   const isComplete = useSelector(model, () => lists.every((list) => store.isComplete(list)));
   const hasFailed = useSelector(model, () => lists.some((list) => store.hasFailed(list)));
-  if (hasFailed) return <LoadFailure onRetry={() => lists.forEach((list) => void store.load(list, 100))} />;
-  if (!isComplete) return <LoadingNote />;
+  const { contacts } = useAccount();
+  const areContactsHere = useSelector(contacts, ({ isLoading }) => !isLoading);
+  const areContactsMissing = useSelector(contacts, (all) => all.hasFailed);
+  const load = () => {
+    for (const list of lists) void store.loadAll(list, () => true);
+    void contacts.load();
+  };
+  if (hasFailed || areContactsMissing) return <LoadFailure onRetry={load} />;
+  if (!isComplete || !areContactsHere) return <LoadingNote />;
   return isSearching ? (
     <EmptyState title="chatsSearchNoResults" icon="search" />
   ) : (

@@ -1,7 +1,10 @@
+import type { People } from "../../people/People.ts";
+import { PeopleQuery } from "../../people/PeopleQuery.ts";
 import type { Person } from "../../people/Person.ts";
 import { personSubtitle } from "../../people/personSubtitle.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
+import { chatLikeness } from "../model/chatLikeness.ts";
 
 /** A chat to choose, or a person who has none yet. */
 export type PickerEntry =
@@ -16,23 +19,21 @@ export const PickerEntry = {
   subtitle: ({ chat, contact }: PickerEntry): string =>
     chat ? chat.lastMessageText : personSubtitle(contact),
 
-  matches(entry: PickerEntry, query: string): boolean {
-    const texts = [
-      PickerEntry.title(entry),
-      PickerEntry.subtitle(entry),
-      entry.chat?.title,
-      entry.contact?.username,
-    ];
-    return texts.filter(Boolean).join(" ").toLowerCase().includes(query);
+  /** How well it fits; its last message may remind the user of a chat whose name they forgot. */
+  likeness(entry: PickerEntry, query: PeopleQuery, people?: Pick<People, "group" | "person">): number {
+    const { chat, contact } = entry;
+    if (!chat) return query.likeness(contact.name, contact.user);
+    return chatLikeness(query, chat, people) || query.likeness(chat.lastMessageText) / 10;
   },
 };
 
-/** Saved Messages first, then chats and archived chats, then people without a chat. */
+/** Saved Messages first, then chats and archived chats, then people without a chat; of those found, the best first. */
 export function pickerEntries(
   chats: readonly ChatSummary[],
   savedMessages: ChatSummary | undefined,
   contacts: readonly Person[],
-  query: string,
+  text: string,
+  people?: Pick<People, "group" | "person">,
 ): readonly PickerEntry[] {
   const others = chats.filter((chat) => !chat.isSavedMessages);
   // A secret chat is no way to write to somebody's other devices.
@@ -42,6 +43,6 @@ export function pickerEntries(
     ...others.map((chat) => ({ chat })),
     ...contacts.filter(({ id }) => !withChat.has(id)).map((contact) => ({ contact })),
   ];
-  const wanted = query.toLowerCase();
-  return query.trim() === "" ? entries : entries.filter((entry) => PickerEntry.matches(entry, wanted));
+  const query = new PeopleQuery(text);
+  return query.find(entries, (entry) => PickerEntry.likeness(entry, query, people));
 }

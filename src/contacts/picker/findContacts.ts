@@ -1,15 +1,15 @@
 import type { People } from "../../people/People.ts";
+import { PeopleQuery } from "../../people/PeopleQuery.ts";
 
-/** Those whose name or username holds the text, in the same order; the user isn't their own contact. */
+/** Those whom the text finds, the best first; the user isn't their own contact. */
 export function findContacts(
   ids: readonly number[],
-  query: string,
-  people: Pick<People, "person" | "myId">,
+  text: string,
+  people: Pick<People, "myId" | "nameOf" | "person">,
 ): readonly number[] {
-  const wanted = query.trim().toLowerCase();
-  return ids.filter((id) => {
-    if (id === people.myId) return false;
-    const person = people.person(id);
-    return !wanted || `${person?.name}\n@${person?.username ?? ""}`.toLowerCase().includes(wanted);
-  });
+  const query = new PeopleQuery(text);
+  return query.find(
+    ids.filter((id) => id !== people.myId),
+    (id) => query.likeness(people.nameOf(id), people.person(id)?.user),
+  );
 }

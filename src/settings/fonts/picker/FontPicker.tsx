@@ -1,4 +1,5 @@
 import { type ReactNode, useRef, useState } from "react";
+import { NameQuery } from "../../../base/names/NameQuery.ts";
 import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
 import { EmptyState } from "../../../components/labels/EmptyState.tsx";
@@ -40,12 +41,14 @@ export function FontPicker(props: FontPickerProps) {
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const keys = useRef<RowKeys>(null);
   const spaceAbove = isSearchable ? 6 : 14;
-  const wanted = query.trim().toLowerCase();
-  const found = options
-    ?.filter((option) => option.title.toLowerCase().includes(wanted))
-    .map((option) =>
-      option.id === download.failedId ? { ...option, status: "appearanceDownloadFailed" } : option,
-    );
+  const wanted = new NameQuery(query);
+  const found =
+    options &&
+    wanted
+      .find(options, (option) => wanted.likeness(option.title))
+      .map((option) =>
+        option.id === download.failedId ? { ...option, status: "appearanceDownloadFailed" } : option,
+      );
   const search = (next: string) => {
     scroller?.scrollTo(0, 0);
     setQuery(next);

@@ -1,0 +1,42 @@
+import { isCyrillicOrGreek, latinLetters } from "./latinLetters.ts";
+import { plainLetters } from "./plainLetters.ts";
+import { Spelling } from "./Spelling.ts";
+
+const umlauts: Readonly<Record<string, string>> = { ä: "ae", ö: "oe", ü: "ue", å: "aa", ø: "oe" };
+
+/** A name, or what somebody typed of one, in the ways in which people write it. */
+export class Name {
+  readonly letters: string;
+  readonly plain: Spelling;
+  /** With "ue" for "ü". */
+  private readonly spelledOut: Spelling;
+  private readonly isForeign: boolean;
+  private latin: Spelling | undefined;
+
+  constructor(text: string) {
+    this.letters = plainLetters(text);
+    this.plain = new Spelling(this.letters);
+    const composed = text.normalize("NFC");
+    const spelled = composed.replace(/[äöüåø]/gi, (letter) => umlauts[letter.toLowerCase()]!);
+    this.spelledOut = spelled === composed ? this.plain : new Spelling(plainLetters(spelled));
+    this.isForeign = isCyrillicOrGreek(this.letters);
+  }
+
+  /** How well it fits what somebody looks for: 0 when it doesn't, 3 when it begins like that. */
+  likeness(wanted: Name): number {
+    // Without any letter something else is meant, such as an emoji.
+    if (wanted.plain.words.length === 0) return this.letters.includes(wanted.letters.trim()) ? 1 : 0;
+    return (
+      this.plain.likeness(wanted.plain) ||
+      (this.spelledOut !== this.plain && this.spelledOut.likeness(wanted.plain)) ||
+      (wanted.spelledOut !== wanted.plain && this.plain.likeness(wanted.spelledOut)) ||
+      (this.isForeign !== wanted.isForeign && this.inLatin.likeness(wanted.inLatin)) ||
+      0
+    );
+  }
+
+  private get inLatin(): Spelling {
+    this.latin ??= new Spelling(latinLetters(this.letters));
+    return this.latin;
+  }
+}
