@@ -208,6 +208,7 @@ export const de = defineTexts({
   // Search over all chats
   chatsSearchBots: "Bots",
   chatsSearchNoResults: "Keine Chats gefunden",
+  searchNothingYet: "Bisher nichts gefunden",
   chatsSearchPlaceholder: "Chats und Kontakte suchen",
 
   // Read later: messages kept in a list

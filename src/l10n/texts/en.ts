@@ -235,6 +235,7 @@ export const en = {
   // Search over all chats
   chatsSearchBots: "Bots",
   chatsSearchNoResults: "No chats found",
+  searchNothingYet: "Nothing found so far",
   chatsSearchPlaceholder: "Search chats and contacts",
 
   // Read later: messages kept in a list

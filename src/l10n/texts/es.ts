@@ -207,6 +207,7 @@ export const es = defineTexts({
   // Search over all chats
   chatsSearchBots: "Bots",
   chatsSearchNoResults: "No se encontraron chats",
+  searchNothingYet: "Nada encontrado por ahora",
   chatsSearchPlaceholder: "Buscar chats y contactos",
 
   // Read later: messages kept in a list

@@ -205,6 +205,7 @@ export const fr = defineTexts({
   // Search over all chats
   chatsSearchBots: "Bots",
   chatsSearchNoResults: "Aucune discussion trouvée",
+  searchNothingYet: "Rien trouvé pour l’instant",
   chatsSearchPlaceholder: "Discussions et contacts",
 
   // Read later: messages kept in a list

@@ -210,6 +210,7 @@ export const ja = defineTexts({
   // Search over all chats
   chatsSearchBots: "ボット",
   chatsSearchNoResults: "チャットが見つかりません",
+  searchNothingYet: "今のところ見つかっていません",
   chatsSearchPlaceholder: "チャットと連絡先を検索",
 
   // Read later: messages kept in a list

@@ -209,6 +209,7 @@ export const ko = defineTexts({
   // Search over all chats
   chatsSearchBots: "봇",
   chatsSearchNoResults: "채팅을 찾을 수 없어요",
+  searchNothingYet: "아직 찾은 항목이 없습니다",
   chatsSearchPlaceholder: "채팅 및 연락처 검색",
 
   // Read later: messages kept in a list

@@ -190,6 +190,7 @@ export const zhHans = defineTexts({
 
   chatsSearchBots: "机器人",
   chatsSearchNoResults: "未找到聊天",
+  searchNothingYet: "暂未找到内容",
   chatsSearchPlaceholder: "搜索聊天和联系人",
 
   readLaterAction: "稍后阅读",

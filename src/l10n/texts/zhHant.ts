@@ -191,6 +191,7 @@ export const zhHant = defineTexts({
 
   chatsSearchBots: "機器人",
   chatsSearchNoResults: "找不到聊天",
+  searchNothingYet: "目前尚未找到內容",
   chatsSearchPlaceholder: "搜尋聊天和聯絡人",
 
   readLaterAction: "稍後閱讀",

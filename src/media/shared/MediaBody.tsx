@@ -38,12 +38,12 @@ export function MediaBody() {
   const width = useLength(column, "clientWidth");
   const { tab, search, fileFilter, state, pageCount, items, isEmpty } = useSelector(
     media,
-    ({ tab, search, fileFilter, items, isEmpty }) => ({
+    ({ tab, search, state, pageCount, fileFilter, items, isEmpty }) => ({
       tab,
       fileFilter,
       search,
-      state: search.state,
-      pageCount: search.pageCount,
+      state,
+      pageCount,
       items,
       isEmpty,
     }),
@@ -52,7 +52,7 @@ export function MediaBody() {
   const { kind, labelKey } = tabs[tab]!;
   // Pages up to this number come by themselves.
   const [limit, setLimit] = useState(mostUnasked);
-  const loadOn = () => setLimit(search.pageCount + mostUnasked);
+  const loadOn = () => setLimit(media.pageCount + mostUnasked);
   // Another tab, search or choice begins at its top.
   useLayoutEffect(() => {
     scroller?.scrollTo(0, 0);
@@ -91,13 +91,13 @@ export function MediaBody() {
       {content}
       {isWaiting && (
         <div className={items.length > 0 ? styles.more : styles.state}>
-          {items.length === 0 && <span>{texts("sharedMediaNoMatches")}</span>}
+          {items.length === 0 && <span>{l10n("searchNothingYet")}</span>}
           <Button onTap={loadOn}>{l10n("momentsMore")}</Button>
         </div>
       )}
       {(state === "loading" || state === "failed") && (
         <div className={items.length > 0 ? styles.more : styles.state}>
-          {state === "loading" ? <ProgressRing /> : <LoadFailure onRetry={() => void search.loadMore()} />}
+          {state === "loading" ? <ProgressRing /> : <LoadFailure onRetry={() => media.load()} />}
         </div>
       )}
     </div>

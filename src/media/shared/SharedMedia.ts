@@ -40,6 +40,8 @@ export class SharedMedia extends ChangeNotifier {
   /** Undefined when something changed that it depends on. */
   private shown: readonly ChatMessage[] | undefined;
   private readonly typing = new LatestRun();
+  /** What stands in the field isn't looked for yet. */
+  private isTyping = false;
   private readonly updates: Disposable;
 
   constructor(private readonly options: SharedMediaOptions) {
@@ -63,8 +65,19 @@ export class SharedMedia extends ChangeNotifier {
     return this.options.chatId === 0;
   }
 
+  /** Another one for each tab and each text. */
   get search(): MediaSearch {
     return this.current.search;
+  }
+
+  /** Of the pages that come next. */
+  get state(): MediaSearch["state"] {
+    return this.isTyping ? "loading" : this.next.state;
+  }
+
+  get pageCount(): number {
+    const { search, next } = this;
+    return search.pageCount + (next === search ? 0 : next.pageCount);
   }
 
   /** Whether there is anything before the user narrows it. */
@@ -74,10 +87,13 @@ export class SharedMedia extends ChangeNotifier {
 
   /** What the tab shows; the same list object until that changes. */
   get items(): readonly ChatMessage[] {
-    this.shown ??= shownItems({
+    if (this.shown) return this.shown;
+    const found = new Set(this.query === "" ? emptyList : this.current.messages);
+    this.shown = shownItems({
       kind: tabs[this.tab]!.kind,
       messages: this.candidates,
       query: this.query,
+      isFound: (message) => found.has(message),
       fileFilter: hasFileFilter(this.tab) ? this.fileFilter : "all",
       stateOf: (message) => this.fileState(message),
       sourceOf: (message) => this.sourceTitle(message),
@@ -98,7 +114,10 @@ export class SharedMedia extends ChangeNotifier {
 
   /** Waits for a pause in the typing. */
   type(text: string): void {
+    this.isTyping = true;
+    this.notifyListeners();
     this.typing.after(typingPauseMs, () => {
+      this.isTyping = false;
       this.query = text.trim();
       this.found.clear();
       this.change();
@@ -107,7 +126,7 @@ export class SharedMedia extends ChangeNotifier {
   }
 
   load(): void {
-    void this.search.loadMore();
+    void this.next.loadMore();
   }
 
   sourceChatId({ chatId }: ChatMessage): number {
@@ -132,12 +151,21 @@ export class SharedMedia extends ChangeNotifier {
   }
 
   private get current(): Found {
-    const searches = this.query === "" ? this.all : this.found;
+    return this.query === "" ? this.openedIn(this.all, "") : this.openedIn(this.found, this.query);
+  }
+
+  /** Once Telegram has found all it can, names are looked for among everything. */
+  private get next(): MediaSearch {
+    const { search } = this.current;
+    return search.state === "complete" ? this.openedIn(this.all, "").search : search;
+  }
+
+  private openedIn(searches: Map<number, Found>, query: string): Found {
     const known = searches.get(this.tab);
     if (known) return known;
     const { td, chatId } = this.options;
     const found: Found = {
-      search: new MediaSearch(td, chatId, this.tab, this.query, (messages) => this.add(found, messages)),
+      search: new MediaSearch(td, chatId, this.tab, query, (messages) => this.add(found, messages)),
       messages: emptyList,
     };
     searches.set(this.tab, found);

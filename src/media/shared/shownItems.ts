@@ -1,3 +1,4 @@
+import { NameQuery } from "../../base/names/NameQuery.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { SharedFileState } from "./SharedFileState.ts";
 import type { MediaKind } from "./tabs.ts";
@@ -9,6 +10,8 @@ interface Selection {
   /** The newest first. */
   readonly messages: readonly ChatMessage[];
   readonly query: string;
+  /** Telegram found it itself, in whatever way it compares words. */
+  isFound?(message: ChatMessage): boolean;
   readonly fileFilter: FileFilter;
   stateOf(message: ChatMessage): SharedFileState | undefined;
   /** The title of the message's chat. */
@@ -18,14 +21,13 @@ interface Selection {
 /** Those messages that a tab shows, in its order. */
 export function shownItems(selection: Selection): readonly ChatMessage[] {
   const { kind, messages, fileFilter, stateOf } = selection;
-  const words = selection.query.toLowerCase().split(/\s+/).filter(Boolean);
+  const query = new NameQuery(selection.query);
   const items = messages.filter((message) => {
     if (kind === "photos" && !message.image) return false;
     const isHere = stateOf(message)?.isCompleted ?? false;
     if (fileFilter !== "all" && isHere !== (fileFilter === "downloaded")) return false;
-    if (words.length === 0) return true;
-    const text = searchText(message, selection.sourceOf(message));
-    return words.every((word) => text.includes(word));
+    if (query.isBlank || selection.isFound?.(message)) return true;
+    return query.likeness(searchText(message, selection.sourceOf(message))) > 0;
   });
   if (kind === "music") return uniqueMusic(items);
   if (kind !== "videos") return items;
@@ -37,8 +39,7 @@ function searchText(message: ChatMessage, source: string): string {
   const { senderName, document, music, isPlaceholder, text } = message;
   return [isPlaceholder ? "" : text, senderName, source, document?.fileName, music?.title, music?.performer]
     .map((part) => part ?? "")
-    .join(" ")
-    .toLowerCase();
+    .join(" ");
 }
 
 /** What can be seen at once comes first. */
