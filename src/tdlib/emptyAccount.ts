@@ -36,6 +36,7 @@ function answerTo<K extends TdFunctionName>({ "@type": name }: TdRequest<K>): Td
 
 const total_count = 0;
 const chats: td.chats = { "@type": "chats", total_count, chat_ids: [] };
+const found: td.foundMessages = { "@type": "foundMessages", total_count, messages: [], next_offset: "" };
 const users: td.users = { "@type": "users", total_count, user_ids: [] };
 const customEmoji: td.emojiStatusCustomEmojis = {
   "@type": "emojiStatusCustomEmojis",
@@ -113,6 +114,8 @@ const answers: { readonly [K in TdFunctionName]?: TdAnswer<K> } = {
   searchChatMessages: { "@type": "foundChatMessages", total_count, messages: [], next_from_message_id: 0 },
   searchChats: chats,
   searchContacts: users,
-  searchMessages: { "@type": "foundMessages", total_count, messages: [], next_offset: "" },
+  searchChatsOnServer: chats,
+  searchMessages: found,
   searchPublicChats: chats,
+  searchSecretMessages: found,
 };

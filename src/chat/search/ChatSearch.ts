@@ -7,9 +7,9 @@ import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { topicAddress } from "../model/topicAddress.ts";
 
 const pauseMs = 350;
-const mostResults = 50;
+const pageSize = 50;
 
-/** Searches one chat for what is typed, once the typing pauses. */
+/** Searches one chat for what is typed, once the typing pauses, and goes on to older messages. */
 export class ChatSearch extends ChangeNotifier {
   /** As it was typed. */
   query = "";
@@ -19,6 +19,10 @@ export class ChatSearch extends ChangeNotifier {
   isWaiting = false;
   /** Why there is none. */
   error: unknown;
+  /** The results are those for what is typed. */
+  isCurrent = false;
+  /** Where the next page begins; empty after the last one. */
+  private next = "";
   private readonly searching = new LatestRun();
 
   constructor(
@@ -37,6 +41,8 @@ export class ChatSearch extends ChangeNotifier {
   type(query: string): void {
     this.query = query;
     this.error = undefined;
+    this.isCurrent = false;
+    this.next = "";
     this.isWaiting = query.trim() !== "";
     this.searching.cancel();
     if (this.isWaiting) this.searching.after(pauseMs, (isLatest) => this.search(isLatest));
@@ -44,29 +50,49 @@ export class ChatSearch extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  /** The next page, unless there is none or it is on its way; a failed one only when the user wants it. */
+  loadMore(): void {
+    if (this.isWaiting || this.error !== undefined || !this.isCurrent || this.next === "") return;
+    this.retry();
+  }
+
   retry(): void {
-    this.type(this.query);
+    this.error = undefined;
+    this.isWaiting = true;
+    void this.searching.begin((isLatest) => this.search(isLatest));
+    this.notifyListeners();
   }
 
   private async search(isLatest: () => boolean): Promise<void> {
-    let results: readonly ChatMessage[] = [];
+    let found: readonly ChatMessage[] = [];
+    let { next } = this;
     let failure: unknown;
     try {
-      const found = await searchChat(this.td, {
-        chat_id: this.chatId,
-        ...topicAddress(this.topicId),
-        query: this.query,
-        limit: mostResults,
-        filter: { "@type": "searchMessagesFilterEmpty" },
-      });
-      results = TDParse.messages(found);
+      // A page may be empty though older messages fit.
+      do {
+        const page = await searchChat(this.td, this.question, next);
+        found = TDParse.messages(page);
+        next = page.next;
+      } while (found.length === 0 && next !== "" && isLatest());
     } catch (error) {
       failure = error;
     }
     if (!isLatest()) return;
     this.isWaiting = false;
     this.error = failure;
-    this.results = results;
+    this.next = next;
+    this.results = this.isCurrent ? [...this.results, ...found] : found;
+    this.isCurrent = true;
     this.notifyListeners();
+  }
+
+  private get question() {
+    return {
+      chat_id: this.chatId,
+      ...topicAddress(this.topicId),
+      query: this.query,
+      limit: pageSize,
+      filter: { "@type": "searchMessagesFilterEmpty" },
+    } as const;
   }
 }

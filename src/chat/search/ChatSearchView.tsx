@@ -1,4 +1,4 @@
-import { useEffect, useRef } from "react";
+import { useEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
@@ -9,6 +9,7 @@ import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { LazyRows } from "../../components/rows/LazyRows.tsx";
 import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
@@ -21,6 +22,9 @@ import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
 import { ChatSearch } from "./ChatSearch.ts";
 import styles from "./ChatSearchView.module.css";
+
+/** Of a result whose text has one line. */
+const resultHeight = 60;
 
 /** Finds messages of one chat by their text. */
 export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["input"]) {
@@ -47,7 +51,15 @@ export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["
       <Results
         search={search}
         title={title}
-        open={(messageId) => void navigator.push("chat", { chatId, topicId, title, messageId })}
+        open={(message) =>
+          // It may have been said before the group became another one.
+          void navigator.push("chat", {
+            chatId: message.chatId ?? chatId,
+            topicId,
+            title,
+            messageId: message.id,
+          })
+        }
       />
     </div>
   );
@@ -56,32 +68,48 @@ export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["
 interface ResultsProps {
   search: ChatSearch;
   title: string;
-  open: (messageId: number) => void;
+  open: (message: ChatMessage) => void;
 }
 
 function Results({ search, title, open }: ResultsProps) {
+  const { l10n } = useL10n();
   const results = useSelector(search, (model) => model.results);
   const isBlank = useSelector(search, (model) => model.query.trim() === "");
   const isWaiting = useSelector(search, (model) => model.isWaiting);
   const error = useSelector(search, (model) => model.error);
+  const isStale = useSelector(search, (model) => !model.isCurrent);
+  const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   if (isBlank) return <Nothing title="chatSearchMessagePlaceholder" />;
-  if (error !== undefined) return <LoadFailure error={error} onRetry={() => search.retry()} />;
-  if (results.length > 0)
-    return (
-      <ul className={styles.list} aria-busy={isWaiting}>
-        {results.map((message) => (
-          <Result key={message.id} message={message} title={title} onTap={() => open(message.id)} />
-        ))}
-      </ul>
+  const failure = error !== undefined && <LoadFailure error={error} onRetry={() => search.retry()} />;
+  const state = failure || (isWaiting && <ProgressRing size={24} />);
+  if (results.length === 0)
+    return state ? (
+      <div className={styles.middle}>{state}</div>
+    ) : (
+      <Nothing title="chatSearchNoMessagesFound" />
     );
-  if (isWaiting)
-    return (
-      <div className={styles.middle}>
-        <ProgressRing size={24} />
-      </div>
-    );
-  return <Nothing title="chatSearchNoMessagesFound" />;
+  return (
+    <div ref={setScroller} className={styles.list} aria-busy={isStale}>
+      {scroller && (
+        <LazyRows
+          scroller={scroller}
+          label={l10n("chatSearchHistoryTitle")}
+          count={results.length}
+          rowHeight={resultHeight}
+          isMeasured
+          keyAt={(index) => keyOf(results[index]!)}
+          onNearEnd={() => search.loadMore()}
+          loaded={results}
+        >
+          {(index) => <Result message={results[index]!} title={title} onTap={() => open(results[index]!)} />}
+        </LazyRows>
+      )}
+      {!isStale && state && <div className={styles.end}>{state}</div>}
+    </div>
+  );
 }
+
+const keyOf = ({ chatId, id }: ChatMessage) => `${chatId}:${id}`;
 
 function Nothing({ title }: { title: string }) {
   return (
@@ -96,21 +124,19 @@ function Result({ message, title, onTap }: { message: ChatMessage; title: string
   const sender = usePeople(senderId, (people) => people.party(senderId));
   const name = sender?.name || title;
   return (
-    <li>
-      <Pressable className={styles.row} onTap={onTap}>
-        <PhotoAvatar title={name} photo={sender?.photo} size={40} />
-        <span className={text.lines}>
-          <span className={styles.line}>
-            <span dir="auto" className={classNames(text.body, text.oneLine, styles.name)}>
-              {name}
-            </span>
-            <time className={text.caption}>{DateText.listLabel(message.date)}</time>
+    <Pressable className={styles.row} onTap={onTap}>
+      <PhotoAvatar title={name} photo={sender?.photo} size={40} />
+      <span className={text.lines}>
+        <span className={styles.line}>
+          <span dir="auto" className={classNames(text.body, text.oneLine, styles.name)}>
+            {name}
           </span>
-          <span dir="auto" className={classNames(text.footnote, text.twoLines, styles.preview)}>
-            {previewText(message)}
-          </span>
+          <time className={text.caption}>{DateText.listLabel(message.date)}</time>
         </span>
-      </Pressable>
-    </li>
+        <span dir="auto" className={classNames(text.footnote, text.twoLines, styles.preview)}>
+          {previewText(message)}
+        </span>
+      </span>
+    </Pressable>
   );
 }

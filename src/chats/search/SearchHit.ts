@@ -42,9 +42,17 @@ export interface MessageHit {
   readonly tint: string;
 }
 
-export type SearchHit = ChatHit | UserHit | MessageHit;
+/** All archived chats, which have one row in the list. */
+interface ArchiveHit {
+  readonly kind: "archive";
+  readonly key: "archive";
+}
+
+export type SearchHit = ChatHit | UserHit | MessageHit | ArchiveHit;
 
 export const SearchHit = {
+  archive: { kind: "archive", key: "archive" } satisfies ArchiveHit,
+
   chat: (chat: ChatSummary): ChatHit => ({ kind: "chat", key: `chat ${chat.chatId}`, chat }),
 
   user: (user: Person): UserHit => ({ kind: "user", key: `user ${user.id}`, user }),

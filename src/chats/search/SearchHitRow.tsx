@@ -13,6 +13,7 @@ import { personSubtitle } from "../../people/personSubtitle.ts";
 import text from "../../theme/text.module.css";
 import row from "../list/row/ChatRowView.module.css";
 import { ChatRowView } from "../list/row/ChatRowView.tsx";
+import { GroupAssistantRow } from "../list/row/GroupAssistantRow.tsx";
 import type { ChatHit, MessageHit, SearchHit } from "./SearchHit.ts";
 import styles from "./SearchHitRow.module.css";
 
@@ -39,6 +40,7 @@ export function SearchHitRow({ hit, onOpen }: SearchHitRowProps) {
 const HitContent = memo(function HitContent({ hit }: { hit: SearchHit }) {
   const { listLabel } = useDateText();
   if (hit.kind === "chat") return <ChatHitRow hit={hit} />;
+  if (hit.kind === "archive") return <ArchiveRow />;
   const isUser = hit.kind === "user";
   return (
     <div className={row.row}>
@@ -70,6 +72,12 @@ const HitContent = memo(function HitContent({ hit }: { hit: SearchHit }) {
 function ChatHitRow({ hit: { chat } }: { hit: ChatHit }) {
   const { chats } = useAccount();
   return <ChatRowView chat={useSelector(chats, () => chats.find(chat.chatId) ?? chat)} />;
+}
+
+function ArchiveRow() {
+  const { chats } = useAccount();
+  const archived = useSelector(chats, () => chats.list("archive"));
+  return <GroupAssistantRow chats={archived} />;
 }
 
 function MessageThumbnail({ hit }: { hit: MessageHit }) {

@@ -18,6 +18,7 @@ import type { ChatTarget } from "../../navigation/Pages.ts";
 import { useNavigator, usePageBack, usePageModel, usePageState } from "../../navigation/usePage.ts";
 import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
+import { archiveRowLabel } from "../list/row/archiveRowLabel.ts";
 import { chatRowHeight } from "../list/row/chatRowHeight.ts";
 import { chatRowLabel } from "../list/row/chatRowLabel.ts";
 import type { SearchHit } from "./SearchHit.ts";
@@ -37,8 +38,8 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
   const tabs = useRef<HTMLDivElement>(null);
   const keys = useRef<RowKeys>(null);
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
-  const { chats: store, people } = useAccount();
-  const model = usePageModel("search", () => new SearchViewModel(store, people));
+  const { chats: store, contacts, people } = useAccount();
+  const model = usePageModel("search", () => new SearchViewModel(store, people, contacts));
   const [query, setQuery] = usePageState("query", "");
   const [tab, setTab] = usePageState<SearchTab>("tab", "chats");
   // At once: whoever comes here by keyboard types on.
@@ -54,6 +55,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
   );
 
   const open = async (hit: SearchHit) => {
+    if (hit.kind === "archive") return navigator.push("archivedChats", { onOpenChat });
     try {
       const target = await targetOfHit(hit, store);
       if (!target || model.isDisposed) return;
@@ -82,6 +84,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
     search("", tab);
   };
 
+  const retry = () => (tab === "chats" ? model.search(query, tab) : model.loadMore(tab));
   let pane: ReactNode = null;
   const isInvited = query.trim() === "" && tab === "chats";
   const isFruitless = !isInvited && hits.length === 0 && !isLoading && !hasFailed;
@@ -98,20 +101,16 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
         keyAt={(index) => hits[index]!.key}
         labelAt={(index) => {
           const hit = hits[index]!;
+          if (hit.kind === "archive") return archiveRowLabel(store.list("archive"));
           return hit.kind === "chat" ? chatRowLabel(store.find(hit.chat.chatId) ?? hit.chat) : undefined;
         }}
+        onNearEnd={() => !hasFailed && model.loadMore(tab)}
         onOpen={(index) => void open(hits[index]!)}
       >
         {(index) => <SearchHitRow hit={hits[index]!} onOpen={() => void open(hits[index]!)} />}
       </VirtualRows>
     );
-  } else if (isLoading) {
-    pane = (
-      <div className={styles.loading}>
-        <ProgressRing />
-      </div>
-    );
-  } else if (hasFailed) pane = <LoadFailure onRetry={() => model.search(query, tab)} />;
+  }
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only hears what its content leaves over
     <div className={page.page} onKeyDown={onKeyDown}>
@@ -144,6 +143,11 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
       </FrostedBar>
       <div ref={setScroller} className={page.scroller}>
         {pane}
+        {!isInvited && (isLoading || hasFailed) && (
+          <div className={hits.length > 0 ? styles.more : styles.loading}>
+            {isLoading ? <ProgressRing /> : <LoadFailure onRetry={retry} />}
+          </div>
+        )}
         <div role="status" className={styles.told}>
           {isFruitless && (
             <EmptyState

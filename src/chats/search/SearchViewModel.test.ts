@@ -1,7 +1,15 @@
 import { beforeEach, expect, it } from "vitest";
 import { Deferred } from "../../base/Deferred.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
-import { newChat, privateWith, startChats, textMessage, user } from "../store/testing/startChats.ts";
+import {
+  archive,
+  newChat,
+  position,
+  privateWith,
+  startChats,
+  textMessage,
+  user,
+} from "../store/testing/startChats.ts";
 import { SearchViewModel } from "./SearchViewModel.ts";
 
 let chats: Awaited<ReturnType<typeof startChats>>;
@@ -42,6 +50,35 @@ it("finds somebody also when the user has only a secret chat with them", async (
     .answer("searchContacts", { "@type": "users", user_ids: [30] });
   model.search("anna", "chats");
   await expect.poll(() => keys("chats")).toEqual([`chat ${-2e12 + 5}`, "user 30"]);
+});
+
+it("finds the user's own chat, the archive and people by the names that the program shows", async () => {
+  const { chats: store, people, contacts } = chats.accounts.active;
+  chats.library.push(user(1, "Mara"));
+  chats.library.push(user(21, "José", { is_contact: true }));
+  chats.library.push(newChat(1, privateWith(1), [position(9)], { title: "Mara" }));
+  chats.library.push(newChat(20, privateWith(20), [position(8)], { title: "Lima Łukasz" }));
+  chats.library.push(newChat(22, privateWith(22), [position(7, archive)], { title: "Diana" }));
+  chats.library
+    .answer("getContacts", { "@type": "users", user_ids: [21] })
+    .answer("searchChats", ({ query }) => found(...(query === "lukasz" ? [20] : [])))
+    .answer("searchContacts", { "@type": "users", user_ids: [] })
+    .answer("searchChatsOnServer", found())
+    .answer("searchPublicChats", found());
+  model = new SearchViewModel(store, people, contacts);
+  const finds = async (text: string) => {
+    model.search(text, "chats");
+    await expect.poll(() => model.isLoading("chats")).toBe(false);
+    return [...keys("chats"), ...(model.hasFailed("chats") ? ["and perhaps more"] : [])];
+  };
+  expect(await finds("saved")).toEqual(["chat 1"]);
+  expect(await finds("mara")).toEqual(["chat 1"]);
+  expect(await finds("assistant")).toEqual(["archive"]);
+  expect(await finds("lukasz")).toEqual(["chat 20"]);
+  expect(await finds("jose")).toEqual(["user 21"]);
+  expect(await finds("nobody")).toEqual([]);
+  chats.library.answer("searchChatsOnServer", { "@type": "error", code: 500, message: "Timeout" });
+  expect(await finds("lukasz lima")).toEqual(["chat 20", "and perhaps more"]);
 });
 
 it("drops what an older search finds, even when it comes last", async () => {
@@ -91,6 +128,32 @@ it("joins the messages of both lists, the newest first", async () => {
     query: "",
     filter: { "@type": "searchMessagesFilterPhotoAndVideo" },
   });
+});
+
+it("goes on to older messages and to secret ones, in their order, and asks again for what couldn't be had", async () => {
+  const page = (next_offset: string, ...ids: number[]) => ({
+    "@type": "foundMessages",
+    messages: ids.map((id) => textMessage(id, 10, "a", { chat_id: 10 })),
+    next_offset,
+  });
+  chats.library
+    .answer("searchMessages", ({ chat_list, offset }) => {
+      if (chat_list?.["@type"] !== "chatListMain") return page("");
+      return offset === "" ? page("older", 90, 80) : page("", 40, 30);
+    })
+    .answer("searchSecretMessages", page("", 85, 50));
+  model.search("a", "posts");
+  await expect.poll(() => keys("posts")).toEqual(["10:90", "10:85", "10:80"]);
+  model.loadMore("posts");
+  await expect.poll(() => keys("posts").slice(3)).toEqual(["10:50", "10:40", "10:30"]);
+
+  chats.library.answer("searchSecretMessages", { "@type": "error", code: 500, message: "Busy" });
+  model.search("a", "posts");
+  await expect.poll(() => model.hasFailed("posts")).toBe(true);
+  expect(keys("posts")).toEqual(["10:90", "10:80"]);
+  chats.library.answer("searchSecretMessages", page("", 50));
+  model.loadMore("posts");
+  await expect.poll(() => keys("posts").slice(2)).toEqual(["10:50", "10:40", "10:30"]);
 });
 
 it("says so when Telegram can't be asked", async () => {

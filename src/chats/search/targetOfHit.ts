@@ -4,7 +4,10 @@ import type { ChatStore } from "../store/ChatStore.ts";
 import type { SearchHit } from "./SearchHit.ts";
 
 /** The chat that a result leads to; for a person without one it is made. Fails when Telegram refuses that. */
-export async function targetOfHit(hit: SearchHit, store: ChatStore): Promise<ChatTarget | undefined> {
+export async function targetOfHit(
+  hit: Exclude<SearchHit, { kind: "archive" }>,
+  store: ChatStore,
+): Promise<ChatTarget | undefined> {
   if (hit.kind === "message") {
     return { chatId: hit.chatId, title: hit.sourceTitle || hit.title, messageId: hit.messageId };
   }

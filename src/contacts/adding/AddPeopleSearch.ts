@@ -1,16 +1,20 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { LatestRun } from "../../base/LatestRun.ts";
+import { chatLikeness } from "../../chats/model/chatLikeness.ts";
 import type { Account } from "../../models/Account.ts";
+import { PeopleQuery } from "../../people/PeopleQuery.ts";
 import { usernameOf } from "../../people/usernameOf.ts";
-import { TdError } from "../../tdlib/TdError.ts";
-import type { TdAnswer, TdFunctionName, TdRequest } from "../../tdlib/TdObject.ts";
+import { Questions } from "../../tdlib/Questions.ts";
+import { findContacts } from "../picker/findContacts.ts";
 import { phoneNumberOf } from "./phoneNumberOf.ts";
 
 export type SearchedKind = "people" | "groups";
 
 const typingPauseMs = 400;
 const mostHits = 30;
+
+type SearchedAccount = Pick<Account, "chats" | "contacts" | "people" | "td">;
 
 /** Finds people, or public groups and channels. Only the latest search may show anything. */
 export class AddPeopleSearch extends ChangeNotifier {
@@ -23,7 +27,7 @@ export class AddPeopleSearch extends ChangeNotifier {
   hasFailed = false;
   private readonly searching = new LatestRun();
 
-  constructor(private readonly account: Pick<Account, "td" | "chats">) {
+  constructor(private readonly account: SearchedAccount) {
     super();
   }
 
@@ -65,7 +69,7 @@ export class AddPeopleSearch extends ChangeNotifier {
   }
 
   private async run(isLatest: () => boolean): Promise<void> {
-    const search = new Questions(this.account);
+    const search = new Finder(this.account);
     const hits = await (this.kind === "people" ? search.people(this.query) : search.groups(this.query));
     if (!isLatest()) return;
     this.hits = [...new Set(hits)];
@@ -75,47 +79,58 @@ export class AddPeopleSearch extends ChangeNotifier {
   }
 }
 
-/** What one search asks. Answers that find nothing are no failures. */
-class Questions {
-  hasFailed = false;
+/** Those who fit what was typed. */
+class Finder {
+  private readonly questions: Questions;
 
-  constructor(private readonly account: Pick<Account, "td" | "chats">) {}
+  constructor(private readonly account: SearchedAccount) {
+    this.questions = new Questions(account.td);
+  }
+
+  get hasFailed(): boolean {
+    return this.questions.hasFailed;
+  }
 
   /** Contacts first, then whoever has this username or number. */
   async people(query: string): Promise<readonly number[]> {
+    const { contacts, people } = this.account;
     const phone = phoneNumberOf(query);
-    const [contacts, named, called] = await Promise.all([
-      this.ask({ "@type": "searchContacts", query, limit: mostHits }),
+    const [, known, named, called] = await Promise.all([
+      contacts.load(),
+      this.questions.ask({ "@type": "searchContacts", query, limit: mostHits }),
       phone ? undefined : this.named(query),
-      phone && this.ask({ "@type": "searchUserByPhoneNumber", phone_number: phone, only_local: false }),
+      phone &&
+        this.questions.ask({ "@type": "searchUserByPhoneNumber", phone_number: phone, only_local: false }),
     ]);
     const namedUser = named?.type["@type"] === "chatTypePrivate" ? [named.type.user_id] : [];
-    return [...(contacts?.user_ids ?? []), ...namedUser, ...(called ? [called.id] : [])];
+    return [
+      ...findContacts(contacts.ids, query, people),
+      ...(known?.user_ids ?? []),
+      ...namedUser,
+      ...(called ? [called.id] : []),
+    ];
   }
 
-  async groups(query: string): Promise<readonly number[]> {
+  /** Those of others first: the user's own are no news, but they do exist. */
+  async groups(text: string): Promise<readonly number[]> {
+    const { chats: store, people } = this.account;
     const [found, named] = await Promise.all([
-      this.ask({ "@type": "searchPublicChats", query }),
-      this.named(query),
+      this.questions.ask({ "@type": "searchPublicChats", query: text }),
+      this.named(text),
     ]);
     const chatIds = [...(found?.chat_ids ?? []).slice(0, mostHits), ...(named ? [named.id] : [])];
-    const chats = await Promise.all(chatIds.map((chatId) => this.account.chats.request(chatId)));
-    return chats.flatMap((chat) => (chat?.kind === "group" || chat?.kind === "channel" ? [chat.chatId] : []));
+    const chats = await Promise.all(chatIds.map((chatId) => store.request(chatId)));
+    const query = new PeopleQuery(text);
+    const own = query.find([...store.list("main"), ...store.list("archive")], (chat) =>
+      chatLikeness(query, chat, people),
+    );
+    return [...chats, ...own].flatMap((chat) =>
+      chat?.kind === "group" || chat?.kind === "channel" ? [chat.chatId] : [],
+    );
   }
 
   private async named(query: string) {
     const username = usernameOf(query);
-    return username ? this.ask({ "@type": "searchPublicChat", username }) : undefined;
-  }
-
-  private async ask<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdAnswer<K> | undefined> {
-    try {
-      return await this.account.td.query(request);
-    } catch (error) {
-      // Telegram says in the same way that nobody has a name and that nobody can have it.
-      const isAnswer = error instanceof TdError && (error.code === 400 || error.code === 404);
-      if (!isAnswer) this.hasFailed = true;
-      return undefined;
-    }
+    return username ? this.questions.ask({ "@type": "searchPublicChat", username }) : undefined;
   }
 }

@@ -14,7 +14,7 @@ import row from "./ChatRowView.module.css";
 interface GroupAssistantRowProps {
   /** The archived chats, in their order. */
   chats: readonly ChatSummary[];
-  onMarkRead: () => void;
+  onMarkRead?: () => void;
 }
 
 /** The whole archive as one row. */
