@@ -1,3 +1,4 @@
+import { plainLetters } from "../../base/names/plainLetters.ts";
 import type { MessageMusic } from "../../records/MessageMedia.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
@@ -16,13 +17,12 @@ export async function findNamedMusic(
 ): Promise<MessageMusic | undefined> {
   const found = await td.ask({
     "@type": "searchMessages",
-    chat_list: { "@type": "chatListMain" },
     query: name,
     limit: 1,
     filter: { "@type": "searchMessagesFilterAudio" },
   });
-  const wanted = name.toLowerCase();
+  const wanted = plainLetters(name);
   return (found ? TDParse.messages(found) : [])
     .map(({ music }) => music)
-    .find((music) => music?.file && wanted.includes(music.title.toLowerCase()));
+    .find((music) => music?.file && wanted.includes(plainLetters(music.title)));
 }

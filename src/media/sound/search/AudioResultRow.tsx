@@ -23,31 +23,29 @@ export function AudioResultRow({ message, search, isSending, onChoose }: AudioRe
   const chat = useSelector(search, (model) => model.chatOf(message));
   const { title, performer, cover } = message.music!;
   return (
-    <li>
-      <DesktopClickable className={styles.row} disabled={isSending} onTap={onChoose}>
-        <span className={styles.cover}>
-          {cover ? <TDImage image={cover} /> : <AppIcon icon="musicNoteSolid" size={24} />}
+    <DesktopClickable className={styles.row} disabled={isSending} onTap={onChoose}>
+      <span className={styles.cover}>
+        {cover ? <TDImage image={cover} /> : <AppIcon icon="musicNoteSolid" size={24} />}
+      </span>
+      <span className={styles.lines}>
+        <span className={styles.title} dir="auto">
+          {title}
         </span>
-        <span className={styles.lines}>
-          <span className={styles.title} dir="auto">
-            {title}
-          </span>
-          <span className={styles.about} dir="auto">
-            {performer?.trim() || DateText.listLabel(message.date)}
-          </span>
-          <span className={styles.source}>
-            <PhotoAvatar title={chat?.title ?? l10n("audioSearchChatTab")} photo={chat?.photo} size={16} />
-            <span className={styles.chat} dir="auto">
-              {chat?.title ?? l10n("audioSearchFetchingSource")}
-            </span>
+        <span className={styles.about} dir="auto">
+          {performer?.trim() || DateText.listLabel(message.date)}
+        </span>
+        <span className={styles.source}>
+          <PhotoAvatar title={chat?.title ?? l10n("audioSearchChatTab")} photo={chat?.photo} size={16} />
+          <span className={styles.chat} dir="auto">
+            {chat?.title ?? l10n("audioSearchFetchingSource")}
           </span>
         </span>
-        {isSending ? (
-          <ProgressRing size={18} />
-        ) : (
-          <AppIcon icon="sendTiltedSolid" size={18} color="var(--brand)" />
-        )}
-      </DesktopClickable>
-    </li>
+      </span>
+      {isSending ? (
+        <ProgressRing size={18} />
+      ) : (
+        <AppIcon icon="sendTiltedSolid" size={18} color="var(--brand)" />
+      )}
+    </DesktopClickable>
   );
 }

@@ -15,6 +15,8 @@ export class AudioSearch extends ChangeNotifier {
   /** The last search failed; what an earlier one found is still there. */
   hasFailed = false;
   results: readonly ChatMessage[] = [];
+  /** What `results` are for, and where those that follow begin; empty after the last ones. */
+  private page = { query: "", next: "" };
   private readonly chats = new Map<number, ChatSummary | undefined>();
   private readonly searching = new LatestRun();
 
@@ -49,35 +51,55 @@ export class AudioSearch extends ChangeNotifier {
   /** Doesn't wait for the user to go on typing. */
   async search(): Promise<void> {
     const query = this.query.trim();
-    if (query !== "") await this.searching.begin((isLatest) => this.show(query, isLatest));
+    if (query !== "") await this.searching.begin((isLatest) => this.show(query, "", isLatest));
   }
 
-  private async show(query: string, isLatest: () => boolean): Promise<void> {
+  /** What follows; after a failure only when the user wants it. */
+  async loadMore(): Promise<void> {
+    if (!this.isLoading && !this.hasFailed && this.page.next !== "") await this.retry();
+  }
+
+  async retry(): Promise<void> {
+    const { query, next } = this.page;
+    if (query !== this.query.trim() || next === "") await this.search();
+    else await this.searching.begin((isLatest) => this.show(query, next, isLatest));
+  }
+
+  private async show(query: string, start: string, isLatest: () => boolean): Promise<void> {
     this.isLoading = true;
     this.hasFailed = false;
     this.notifyListeners();
-    const found = await this.find(query).catch(() => undefined);
+    const found = await this.find(query, start, isLatest).catch(() => undefined);
     if (!isLatest()) return;
     this.isLoading = false;
     this.hasFailed = found === undefined;
-    if (found) this.results = found;
-    else showToast("audioSearchFailed");
+    if (found) {
+      this.results = start === "" ? found.messages : [...this.results, ...found.messages];
+      this.page = { query, next: found.next };
+    } else showToast("audioSearchFailed");
     this.notifyListeners();
-    for (const chatId of new Set(found?.map((message) => message.chatId!))) void this.nameChat(chatId);
+    for (const chatId of new Set(found?.messages.map((message) => message.chatId!)))
+      void this.nameChat(chatId);
   }
 
-  private async find(query: string): Promise<ChatMessage[]> {
-    const answer = await this.account.td.query({
-      "@type": "searchMessages",
-      chat_list: { "@type": "chatListMain" },
-      query,
-      offset: "",
-      limit: 50,
-      filter: { "@type": "searchMessagesFilterAudio" },
-      min_date: 0,
-      max_date: 0,
-    });
-    return TDParse.messages(answer).filter(({ chatId, music }) => chatId !== undefined && music);
+  /** The next page that isn't empty. */
+  private async find(query: string, start: string, isWanted: () => boolean) {
+    let next = start;
+    let messages: readonly ChatMessage[];
+    do {
+      const answer = await this.account.td.query({
+        "@type": "searchMessages",
+        query,
+        offset: next,
+        limit: 50,
+        filter: { "@type": "searchMessagesFilterAudio" },
+        min_date: 0,
+        max_date: 0,
+      });
+      messages = TDParse.messages(answer).filter(({ chatId, music }) => chatId !== undefined && music);
+      next = answer.next_offset ?? "";
+    } while (messages.length === 0 && next !== "" && isWanted());
+    return { messages, next };
   }
 
   private async nameChat(chatId: number): Promise<void> {

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { type ReactNode, useEffect, useRef, useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { Button } from "../../../components/controls/Button.tsx";
@@ -7,6 +7,7 @@ import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { FrostedBar } from "../../../components/frosted/FrostedBar.tsx";
 import { SearchField } from "../../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../../components/labels/EmptyState.tsx";
+import { LazyRows } from "../../../components/rows/LazyRows.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useAccount } from "../../../models/useAccount.ts";
 import type { Pages } from "../../../navigation/Pages.ts";
@@ -16,6 +17,9 @@ import page from "../../../theme/page.module.css";
 import { AudioResultRow } from "./AudioResultRow.tsx";
 import { AudioSearch } from "./AudioSearch.ts";
 import styles from "./AudioSearchView.module.css";
+
+/** Before it is measured. */
+const rowHeight = 80;
 
 /** Finds music in all chats, to send it or to choose it. */
 export function AudioSearchView({
@@ -30,6 +34,7 @@ export function AudioSearchView({
   const field = useRef<HTMLInputElement>(null);
   const [search] = useState(() => new AudioSearch(account));
   const [sending, setSending] = useState<ChatMessage>();
+  const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const query = useSelector(search, (model) => model.query);
   const results = useSelector(search, (model) => model.results);
   const isLoading = useSelector(search, (model) => model.isLoading);
@@ -59,34 +64,48 @@ export function AudioSearchView({
     void onPickLocalAudio?.();
   };
 
-  let pane = <EmptyState title="audioSearchNoResults" icon="musicNotes" />;
-  if (query.trim() === "") {
-    pane = <EmptyState title="audioSearchPlaceholder" icon="musicNotes" />;
-  } else if (results.length > 0) {
-    pane = (
-      <ul className={styles.list}>
-        {results.map((message) => (
-          <AudioResultRow
-            key={`${message.chatId} ${message.id}`}
-            message={message}
-            search={search}
-            isSending={message === sending}
-            onChoose={() => void choose(message)}
-          />
-        ))}
-      </ul>
-    );
-  } else if (isLoading) {
-    pane = (
-      <div className={styles.middle}>
+  const middle = results.length > 0 ? styles.end : styles.middle;
+  let state: ReactNode = null;
+  if (isLoading) {
+    state = (
+      <div className={middle}>
         <ProgressRing />
       </div>
     );
   } else if (hasFailed) {
-    pane = (
-      <div className={styles.middle} role="alert">
+    state = (
+      <div className={middle} role="alert">
         <EmptyState title="audioSearchFailed" icon="warningCircle" compact />
-        <Button onTap={() => void search.search()}>{l10n("commonTryAgain")}</Button>
+        <Button onTap={() => void search.retry()}>{l10n("commonTryAgain")}</Button>
+      </div>
+    );
+  }
+  let pane = state ?? <EmptyState title="audioSearchNoResults" icon="musicNotes" />;
+  if (query.trim() === "") {
+    pane = <EmptyState title="audioSearchPlaceholder" icon="musicNotes" />;
+  } else if (results.length > 0 && scroller) {
+    pane = (
+      <div className={styles.list}>
+        <LazyRows
+          scroller={scroller}
+          label={l10n("audioSearchTelegramAudioTitle")}
+          count={results.length}
+          rowHeight={rowHeight}
+          isMeasured
+          keyAt={(index) => `${results[index]!.chatId} ${results[index]!.id}`}
+          onNearEnd={() => void search.loadMore()}
+          loaded={results}
+        >
+          {(index) => (
+            <AudioResultRow
+              message={results[index]!}
+              search={search}
+              isSending={results[index] === sending}
+              onChoose={() => void choose(results[index]!)}
+            />
+          )}
+        </LazyRows>
+        {state}
       </div>
     );
   }
@@ -113,7 +132,9 @@ export function AudioSearchView({
           )}
         </div>
       </FrostedBar>
-      <div className={styles.results}>{pane}</div>
+      <div ref={setScroller} className={styles.results}>
+        {pane}
+      </div>
     </div>
   );
 }
