@@ -54,7 +54,7 @@ export class FoundChats {
       if (!person) return [];
       return [{ hit: SearchHit.user(person), likeness: query.likeness(person.name, person.user) }];
     });
-    const known = query.find([...archive, ...chats, ...contacts], ({ likeness }) => likeness);
+    const known = query.find([...chats, ...archive, ...contacts], ({ likeness }) => likeness);
     this.add(known.map(({ hit }) => hit));
   }
 
