@@ -1,7 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { LatestRun } from "../../base/LatestRun.ts";
-import { chatLikeness } from "../../chats/model/chatLikeness.ts";
 import type { Account } from "../../models/Account.ts";
 import { PeopleQuery } from "../../people/PeopleQuery.ts";
 import { usernameOf } from "../../people/usernameOf.ts";
@@ -122,7 +121,7 @@ class Finder {
     const chats = await Promise.all(chatIds.map((chatId) => store.request(chatId)));
     const query = new PeopleQuery(text);
     const own = query.find([...store.list("main"), ...store.list("archive")], (chat) =>
-      chatLikeness(query, chat, people),
+      query.likeness(chat.title, people.group(chat.chatId)),
     );
     return [...chats, ...own].flatMap((chat) =>
       chat?.kind === "group" || chat?.kind === "channel" ? [chat.chatId] : [],

@@ -44,4 +44,15 @@ describeProgram("the search over the real library", ({ mia, others, ana, bob, gr
     await mia.page.getByText("Ana Lima removed Bob Bauer").waitFor();
     await mia.row("Small group, Ana Lima: Removed a member").waitFor();
   });
+
+  it("finds what was said before a group became another one, and leads there", async () => {
+    others.manage(group, ana.id, (administration) => administration.migrate());
+    await mia.open("Small group");
+    await expect.poll(() => mia.bubbles.count()).toBe(1);
+    await mia.page.getByRole("button", { name: "Chat Info" }).click();
+    await mia.page.getByRole("button", { name: "Search chat history" }).click();
+    await field().fill("group 12");
+    await mia.page.getByRole("button", { name: /Small group 12$/ }).click();
+    await mia.bubble("Small group 12").waitFor();
+  });
 });
