@@ -2,11 +2,11 @@ import { useEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
-import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { LazyRows } from "../../components/rows/LazyRows.tsx";
@@ -81,7 +81,7 @@ function Results({ search, title, open }: ResultsProps) {
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   if (isBlank) return <Nothing title="chatSearchMessagePlaceholder" />;
   const failure = error !== undefined && <LoadFailure error={error} onRetry={() => search.retry()} />;
-  const state = failure || (isWaiting && <ProgressRing size={24} />);
+  const state = failure || (isWaiting && <LoadingNote />);
   if (results.length === 0)
     return state ? (
       <div className={styles.middle}>{state}</div>

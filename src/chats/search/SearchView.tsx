@@ -3,11 +3,11 @@ import { classNames } from "../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { Choices } from "../../components/controls/Choices.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
-import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
@@ -44,11 +44,12 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
   const [tab, setTab] = usePageState<SearchTab>("tab", "chats");
   // At once: whoever comes here by keyboard types on.
   useEffect(() => field.current?.focus({ preventScroll: true }), []);
-  const { hits, isLoading, hasFailed } = useSelector(
+  const { hits, isLoading, isStale, hasFailed } = useSelector(
     model,
     () => ({
       hits: model.resultsFor(tab),
       isLoading: model.isLoading(tab),
+      isStale: model.isStale(tab),
       hasFailed: model.hasFailed(tab),
     }),
     shallowEqual,
@@ -92,23 +93,25 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
     pane = <EmptyState title="chatsSearchPlaceholder" icon="search" />;
   } else if (hits.length > 0) {
     pane = (
-      <VirtualRows
-        ref={keys}
-        scroller={scroller}
-        count={hits.length}
-        rowHeight={chatRowHeight}
-        label={SearchTab.label(tab)}
-        keyAt={(index) => hits[index]!.key}
-        labelAt={(index) => {
-          const hit = hits[index]!;
-          if (hit.kind === "archive") return archiveRowLabel(store.list("archive"));
-          return hit.kind === "chat" ? chatRowLabel(store.find(hit.chat.chatId) ?? hit.chat) : undefined;
-        }}
-        onNearEnd={() => !hasFailed && model.loadMore(tab)}
-        onOpen={(index) => void open(hits[index]!)}
-      >
-        {(index) => <SearchHitRow hit={hits[index]!} onOpen={() => void open(hits[index]!)} />}
-      </VirtualRows>
+      <div className={styles.found} aria-busy={isStale}>
+        <VirtualRows
+          ref={keys}
+          scroller={scroller}
+          count={hits.length}
+          rowHeight={chatRowHeight}
+          label={SearchTab.label(tab)}
+          keyAt={(index) => hits[index]!.key}
+          labelAt={(index) => {
+            const hit = hits[index]!;
+            if (hit.kind === "archive") return archiveRowLabel(store.list("archive"));
+            return hit.kind === "chat" ? chatRowLabel(store.find(hit.chat.chatId) ?? hit.chat) : undefined;
+          }}
+          onNearEnd={() => !hasFailed && model.loadMore(tab)}
+          onOpen={(index) => void open(hits[index]!)}
+        >
+          {(index) => <SearchHitRow hit={hits[index]!} onOpen={() => void open(hits[index]!)} />}
+        </VirtualRows>
+      </div>
     );
   }
   return (
@@ -145,7 +148,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
         {pane}
         {!isInvited && (isLoading || hasFailed) && (
           <div className={hits.length > 0 ? styles.more : styles.loading}>
-            {isLoading ? <ProgressRing /> : <LoadFailure onRetry={retry} />}
+            {isLoading ? <LoadingNote /> : <LoadFailure onRetry={retry} />}
           </div>
         )}
         <div role="status" className={styles.told}>

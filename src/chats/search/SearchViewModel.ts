@@ -18,6 +18,8 @@ export class SearchViewModel extends ChangeNotifier {
   private readonly results = new Map<SearchTab, readonly SearchHit[]>();
   private readonly loading = new Set<SearchTab>();
   private readonly failed = new Set<SearchTab>();
+  /** What they show is still for what was typed before. */
+  private readonly stale = new Set<SearchTab>();
   /** Where older messages of the latest search come from. */
   private readonly messages = new Map<SearchTab, FoundMessages>();
   private generation = 0;
@@ -45,6 +47,10 @@ export class SearchViewModel extends ChangeNotifier {
     return this.failed.has(tab);
   }
 
+  isStale(tab: SearchTab): boolean {
+    return this.stale.has(tab);
+  }
+
   search(text: string, tab: SearchTab): void {
     const query = text.trim();
     this.generation += 1;
@@ -53,8 +59,10 @@ export class SearchViewModel extends ChangeNotifier {
     if (query === "" && tab === "chats") {
       this.results.set(tab, none);
       this.loading.delete(tab);
+      this.stale.delete(tab);
     } else {
       this.loading.add(tab);
+      this.stale.add(tab);
       void (tab === "chats" ? this.findChats(query) : this.findMessages(query, tab));
     }
     this.notifyListeners();
@@ -78,13 +86,10 @@ export class SearchViewModel extends ChangeNotifier {
   private async findChats(query: string): Promise<void> {
     const isWanted = this.latest();
     const chats = new FoundChats(query, this.store, this.people, this.contacts);
-    const show = () => {
-      if (isWanted() && chats.hits.length > 0) this.show("chats", chats.hits);
-    };
     chats.lookHere();
-    show();
+    if (chats.hits.length > 0) this.show("chats", chats.hits);
     await chats.askLibrary();
-    show();
+    if (isWanted()) this.show("chats", chats.hits);
     if (await this.isAnswered(isWanted, () => chats.askTelegram(isWanted)))
       this.finish("chats", chats.hits, chats.hasFailed);
   }
@@ -123,6 +128,7 @@ export class SearchViewModel extends ChangeNotifier {
   }
 
   private show(tab: SearchTab, hits: readonly SearchHit[]): void {
+    this.stale.delete(tab);
     // The same message may be in two lists.
     this.results.set(tab, [...new Map(hits.map((hit) => [hit.key, hit])).values()]);
     this.notifyListeners();

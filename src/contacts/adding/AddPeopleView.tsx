@@ -3,13 +3,13 @@ import { classNames } from "../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { Choices } from "../../components/controls/Choices.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
-import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
 import { FrostedCard } from "../../components/frosted/FrostedCard.tsx";
 import { IconGrid } from "../../components/IconGrid.tsx";
 import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { RowSearch } from "../../components/rows/RowSearch.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
@@ -151,7 +151,7 @@ function Hits({ search, keys, onOpenChat }: HitsProps) {
   };
   if (hits.length === 0) {
     let state = <EmptyState title={kinds[kind].none} icon="search" />;
-    if (isSearching) state = <ProgressRing />;
+    if (isSearching) state = <LoadingNote />;
     else if (hasFailed) state = <LoadFailure onRetry={() => search.retry()} />;
     return <div className={styles.state}>{state}</div>;
   }

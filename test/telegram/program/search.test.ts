@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { describeProgram } from "./describeProgram.ts";
 
-describeProgram("the search over the real library", ({ mia, others, ana, bob, group }) => {
+describeProgram("the search over the real library", ({ mia, others, ana, bob, group, telegram }) => {
   const field = () => mia.page.getByRole("searchbox").last();
 
   it("leads from what was found in a chat to its place there", async () => {
@@ -54,5 +54,21 @@ describeProgram("the search over the real library", ({ mia, others, ana, bob, gr
     await field().fill("group 12");
     await mia.page.getByRole("button", { name: /Small group 12$/ }).click();
     await mia.bubble("Small group 12").waitFor();
+  });
+
+  it("denies nothing while it can't ask, and finds it once the line is back", async () => {
+    await mia.page.getByRole("button", { name: "Search", exact: true }).first().click();
+    telegram.line.breakDown();
+    for (const [tab, denial] of [
+      ["Chats", "No chats found"],
+      ["Message", "No messages found"],
+    ] as const) {
+      await mia.page.getByRole("tab", { name: tab }).click();
+      await field().fill(`news 5${tab.length}`);
+      await mia.page.getByText("Connecting…").last().waitFor();
+      expect(await mia.page.getByText(denial).count()).toBe(0);
+    }
+    telegram.line.recover();
+    await mia.page.getByRole("option", { name: "News 57" }).waitFor();
   });
 });

@@ -3,10 +3,10 @@ import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { Button } from "../../../components/controls/Button.tsx";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
-import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { FrostedBar } from "../../../components/frosted/FrostedBar.tsx";
 import { SearchField } from "../../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../../components/labels/EmptyState.tsx";
+import { LoadingNote } from "../../../components/labels/LoadingNote.tsx";
 import { LazyRows } from "../../../components/rows/LazyRows.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useAccount } from "../../../models/useAccount.ts";
@@ -69,7 +69,7 @@ export function AudioSearchView({
   if (isLoading) {
     state = (
       <div className={middle}>
-        <ProgressRing />
+        <LoadingNote />
       </div>
     );
   } else if (hasFailed) {
