@@ -9,7 +9,7 @@ const written = `
 ך=כ ם=מ ן=נ ף=פ ץ=צ װ=וו ױ=וי ײ=יי
 ىیےێې=ي ةهھہەۃۀ=ه کڪ=ك ۆ=و ں=ن ڕ=ر ڵ=ل ء=
 ぁ=あ ぃ=い ぅ=う ぇ=え ぉ=お っ=つ ゃ=や ゅ=ゆ ょ=よ ゎ=わ ゕ=か ゖ=け
-ँ=ं
+ँ=ं ൺ=ണ് ൻ=ന് ർ=ര് ൽ=ല് ൾ=ള് ൿ=ക്
 `;
 
 const smallCapitals = "ᴀʙᴄᴅᴇꜰɢʜɪᴊᴋʟᴍɴᴏᴘ-ʀꜱᴛᴜᴠᴡ-ʏᴢ";
@@ -61,11 +61,15 @@ for (let index = 0; index < 26; index += 1) {
  */
 export function plainLetters(text: string): string {
   if (/^[\0-\x7f]*$/.test(text)) return text.toLowerCase();
-  return text
-    .normalize("NFKD")
-    .toLowerCase()
-    .replace(marks, "")
-    .replace(/[^\0-\x7f]/gu, plainLetter);
+  return (
+    text
+      .normalize("NFKD")
+      .toLowerCase()
+      .replace(marks, "")
+      // It stands for the character before it.
+      .replace(/(.)々/gu, "$1$1")
+      .replace(/[^\0-\x7f]/gu, plainLetter)
+  );
 }
 
 function plainLetter(letter: string): string {
