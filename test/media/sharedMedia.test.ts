@@ -121,3 +121,15 @@ test("what is deleted meanwhile goes from the list, and nothing else", async () 
   account.tell({ "@type": "updateDeleteMessages", ...news, from_cache: false });
   expect(ids()).toEqual(others);
 });
+
+test("looks for names among everything before it says that there is no more", async () => {
+  open(photoTab, "Photo diary");
+  await until(() => media.state === "idle");
+  media.type("diary photo");
+  await until(() => media.state !== "loading" && media.search.state === "complete");
+  while (media.state !== "complete") {
+    media.load();
+    await until(() => media.state !== "loading");
+  }
+  expect([media.items.length, idsOf(media)]).toEqual([250, 250]);
+});
