@@ -4,6 +4,9 @@ import { Spelling } from "./Spelling.ts";
 
 const umlauts: Readonly<Record<string, string>> = { ä: "ae", ö: "oe", ü: "ue", å: "aa", ø: "oe" };
 
+/** Koreans type "ㄱㅁㅅ" for "김민수". */
+const onlyConsonants = /^[\u1100-\u1112]+$/;
+
 /** A name, or what somebody typed of one, in the ways in which people write it. */
 export class Name {
   readonly letters: string;
@@ -28,11 +31,17 @@ export class Name {
     if (wanted.plain.words.length === 0) return this.letters.includes(wanted.letters.trim()) ? 1 : 0;
     return (
       this.plain.likeness(wanted.plain) ||
+      (onlyConsonants.test(wanted.letters) && this.koreanInitials.includes(wanted.letters) && 2) ||
       (this.spelledOut !== this.plain && this.spelledOut.likeness(wanted.plain)) ||
       (wanted.spelledOut !== wanted.plain && this.plain.likeness(wanted.spelledOut)) ||
       (this.isForeign !== wanted.isForeign && this.inLatin.likeness(wanted.inLatin)) ||
       0
     );
+  }
+
+  /** The first letter of each Korean syllable. */
+  private get koreanInitials(): string {
+    return (this.letters.match(/[\u1100-\u1112](?=[\u1161-\u1175])/g) ?? []).join("");
   }
 
   private get inLatin(): Spelling {

@@ -23,6 +23,8 @@ interface Source {
 /** The messages of all chats that one search finds, the newest first. */
 export class FoundMessages {
   private readonly sources: readonly Source[];
+  /** A message may be found in both lists. */
+  private readonly known = new Set<string>();
 
   constructor(
     private readonly store: ChatStore,
@@ -88,8 +90,11 @@ export class FoundMessages {
         .filter(({ waiting }) => waiting.length > 0)
         .sort((a, b) => b.waiting[0]!.date - a.waiting[0]!.date);
       if (!first) break;
-      found.push(first.waiting[0]!);
-      first.waiting = first.waiting.slice(1);
+      const [message, ...others] = first.waiting;
+      first.waiting = others;
+      const key = `${message!.chatId}:${message!.id}`;
+      if (!this.known.has(key)) found.push(message!);
+      this.known.add(key);
     }
     return found;
   }

@@ -129,8 +129,7 @@ export class SearchViewModel extends ChangeNotifier {
 
   private show(tab: SearchTab, hits: readonly SearchHit[]): void {
     this.stale.delete(tab);
-    // The same message may be in two lists.
-    this.results.set(tab, [...new Map(hits.map((hit) => [hit.key, hit])).values()]);
+    this.results.set(tab, hits);
     this.notifyListeners();
   }
 }
