@@ -156,7 +156,7 @@ function Hits({ search, keys, onOpenChat }: HitsProps) {
     return <div className={styles.state}>{state}</div>;
   }
   return (
-    <div ref={setScroller} className={styles.scroller}>
+    <div ref={setScroller} className={styles.scroller} aria-busy={isSearching}>
       <VirtualRows
         ref={keys}
         scroller={scroller}
