@@ -2,6 +2,7 @@ import type { ComponentProps } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
+import { goOnWithEnter } from "./goOnWithEnter.ts";
 import styles from "./TextField.module.css";
 
 interface TextFieldProps extends Omit<ComponentProps<"input">, "onChange" | "value"> {
@@ -9,7 +10,7 @@ interface TextFieldProps extends Omit<ComponentProps<"input">, "onChange" | "val
   onChange: (value: string) => void;
   /** Key or text; also the field's name when it has no label. */
   placeholder?: string;
-  /** The Enter key. */
+  /** The Enter key, when no other field of the form follows. */
   onSubmit?: () => void;
 }
 
@@ -27,12 +28,7 @@ export function TextField({ value, onChange, placeholder, onSubmit, className, .
       value={value}
       placeholder={hint}
       onChange={(event) => onChange(event.target.value)}
-      onKeyDown={(event) => {
-        if (event.key !== "Enter" || event.nativeEvent.isComposing || !onSubmit) return;
-        // What gets the keyboard when the field closes with it would be pressed by the same key.
-        event.preventDefault();
-        onSubmit();
-      }}
+      onKeyDown={(event) => goOnWithEnter(event, onSubmit)}
     />
   );
 }

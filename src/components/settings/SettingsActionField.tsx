@@ -19,7 +19,8 @@ export function SettingsActionField(props: SettingsActionFieldProps) {
   const { leading, action, onAction, isBusy = false, ...field } = props;
   const { l10n } = useL10n();
   return (
-    <div className={styles.row}>
+    // The field is a form of its own: what stands below it has nothing to do with it.
+    <div className={styles.row} data-fields>
       {leading}
       <TextField
         autoCorrect="off"

@@ -100,10 +100,8 @@ export function ListForm(props: ListFormProps) {
     // The button that had the keyboard is gone.
     fields()[Math.min(index, entries.length - 2)]?.focus();
   };
-  const goOnBelow = (index: number) => {
-    const next = fields()[index + 1];
-    if (next) next.focus();
-    else if (!isBusy && entries[index]!.text.trim() !== "" && entries.length < most) add();
+  const goOnBelow = () => {
+    if (!isBusy && entries.at(-1)!.text.trim() !== "" && entries.length < most) add();
   };
   return (
     <SettingsPage
@@ -137,7 +135,6 @@ export function ListForm(props: ListFormProps) {
               readOnly={isBusy}
               placeholder={heading.hint}
               onChange={setHeadingText}
-              onSubmit={() => fields()[0]?.focus()}
             />
           )}
           <Excess text={headingText} most={heading.maxLength} />
@@ -158,7 +155,7 @@ export function ListForm(props: ListFormProps) {
                     readOnly={isBusy}
                     placeholder={t(entry.hint, { value1: index + 1 })}
                     onChange={(value) => change(id, value)}
-                    onSubmit={() => goOnBelow(index)}
+                    onSubmit={goOnBelow}
                   />
                   <Excess text={text} most={entry.maxLength} />
                 </div>

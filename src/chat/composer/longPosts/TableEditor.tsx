@@ -1,6 +1,6 @@
-import type { KeyboardEvent } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
+import { goOnWithEnter } from "../../../components/controls/goOnWithEnter.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { FrostedCard } from "../../../components/frosted/FrostedCard.tsx";
 import { AppIcon, type AppIconName } from "../../../components/icons/AppIcon.tsx";
@@ -69,7 +69,7 @@ export function TableEditor({ table, ordinal, onRemove }: TableEditorProps) {
                       aria-label={`${rowIndex + 1}, ${column + 1}`}
                       value={cell}
                       onChange={(event) => table.write(rowIndex, column, event.target.value)}
-                      onKeyDown={goToNextField}
+                      onKeyDown={(event) => goOnWithEnter(event, () => {})}
                     />
                   </td>
                 ))}
@@ -80,15 +80,4 @@ export function TableEditor({ table, ordinal, onRemove }: TableEditorProps) {
       </div>
     </FrostedCard>
   );
-}
-
-function goToNextField(event: KeyboardEvent<HTMLInputElement>): void {
-  if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
-  event.preventDefault();
-  const { currentTarget } = event;
-  const fields = currentTarget
-    .closest("[data-fields]")!
-    .querySelectorAll<HTMLElement>("input, [role=textbox]");
-  const all = [...fields];
-  all[all.indexOf(currentTarget) + 1]?.focus();
 }
