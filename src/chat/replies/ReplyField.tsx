@@ -20,8 +20,7 @@ import type { ReplyDraft } from "./ReplyDraft.ts";
 import styles from "./ReplyField.module.css";
 
 interface ReplyFieldProps {
-  thread: Pick<MessageThread, "addListener" | "send" | "state"> &
-    Partial<Pick<MessageThread, "answersIn" | "hurdle">>;
+  thread: Pick<MessageThread, "addListener" | "send"> & Partial<Pick<MessageThread, "answersIn" | "hurdle">>;
   draft: ReplyDraft;
   /** The text that stands in the empty field. */
   hint: string;
@@ -43,11 +42,10 @@ export function ReplyField({ thread, draft, hint, answered, onAnswer, onSent, on
   latest.current = answered;
   const value = useSelector(draft, (model) => model.text);
   const leaving = useSelector(draft, (model) => model.leaving);
-  const isLoading = useSelector(thread, (model) => model.state === "loading");
   const hurdle = useSelector(thread, (model) => model.hurdle);
   const answersIn = useSelector(thread, (model) => model.answersIn ?? 0);
   const wait = useSlowModeWait(answersIn);
-  const canSend = value.trim() !== "" && !isLoading && !hurdle && wait === 0;
+  const canSend = value.trim() !== "" && !hurdle && wait === 0;
   const answeredId = answered?.id;
   useEffect(() => draft.hold(), [draft]);
   useEffect(() => {

@@ -59,7 +59,7 @@ function Replies({ thread, draft, onClose }: RepliesProps) {
         <IconButton icon="close" label={l10n("commonClose")} onTap={() => onClose()} />
       </header>
       <Body thread={thread} />
-      {(state === "loading" || state === "here") && (
+      {state !== "unavailable" && (
         <ReplyField thread={thread} draft={draft} hint={l10n("topicChatBeKindPrompt")} />
       )}
     </div>

@@ -52,7 +52,7 @@ export function PostWithComments({ post }: { post: Post }) {
           <Comments thread={thread} count={Post.discussed(post).commentCount} onAnswer={setAnswered} />
         </div>
       </div>
-      {(state === "loading" || state === "here") && (
+      {state !== "unavailable" && (
         <CommentField thread={thread} draft={draft} answered={answered} onAnswer={setAnswered} />
       )}
     </>

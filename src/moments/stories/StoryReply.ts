@@ -8,8 +8,6 @@ import type { Story } from "./Story.ts";
 
 /** Takes an answer to a story into the chat with whoever posted it. */
 export class StoryReply extends ChangeNotifier {
-  readonly state = "here";
-
   constructor(
     private readonly account: OutboxOwner,
     private readonly story: Pick<Story, "chatId" | "id">,
