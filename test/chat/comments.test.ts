@@ -8,11 +8,13 @@ declare const program: Program;
 
 let page: Page;
 
+const openPost = () => page.getByRole("button", { name: "2 comments" }).first().click();
+
 beforeEach(async () => {
   page = await openProgram({ simulator: { answers: {} } });
   await page.locator("nav button", { hasText: "Moments" }).click();
   await page.getByRole("button", { name: "Friends' Moments" }).click();
-  await page.getByRole("button", { name: "2 comments" }).first().click();
+  await openPost();
   // The list of chats may still show it, too.
   await page.getByText("I walked over it this morning.").last().waitFor();
 });
@@ -39,6 +41,16 @@ it("takes the next comment while it still finds out what the first one costs", a
     expect.stringContaining("Who pays?"),
   ]);
   expect(await field.inputValue()).toBe("Any");
+});
+
+it("takes a comment before the others are there, and shows it at once", async () => {
+  await page.getByRole("button", { name: "Back" }).last().click();
+  await setAnswers(page, { getMessageThreadHistory: { takes: 30_000 } });
+  await openPost();
+  await page.getByPlaceholder("Comment").click();
+  await page.keyboard.type("First!");
+  await page.keyboard.press("Enter");
+  await page.getByRole("listitem").filter({ hasText: "First!" }).waitFor({ timeout: 20_000 });
 });
 
 it("a comment that is deleted leaves the post in the feed as well", async () => {

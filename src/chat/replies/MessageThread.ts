@@ -137,6 +137,11 @@ export class MessageThread extends ChangeNotifier {
     return isSending || this.sent.has(id);
   }
 
+  /** There is nothing to show yet, not even what the user has just sent. */
+  get isBlank(): boolean {
+    return this.state === "loading" && !this.replies.some((reply) => this.wasSentHere(reply));
+  }
+
   async loadOlder(): Promise<void> {
     if (this.state !== "here" || this.olderState === "loading" || this.olderState === "complete") return;
     this.setOlderState("loading");

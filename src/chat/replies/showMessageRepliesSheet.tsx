@@ -68,6 +68,7 @@ function Replies({ thread, draft, onClose }: RepliesProps) {
 
 function Body({ thread }: { thread: MessageThread }) {
   const state = useSelector(thread, (model) => model.state);
+  const isBlank = useSelector(thread, (model) => model.isBlank);
   const isEmpty = useSelector(
     thread,
     ({ replies, olderState }) => replies.length === 0 && olderState === "complete",
@@ -77,7 +78,7 @@ function Body({ thread }: { thread: MessageThread }) {
     const connection = reader.open();
     return () => connection.dispose();
   }, [reader]);
-  if (state === "loading")
+  if (isBlank)
     return (
       <div className={styles.middle}>
         <ProgressRing />

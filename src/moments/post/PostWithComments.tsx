@@ -69,6 +69,7 @@ interface CommentsProps {
 function Comments({ thread, count, onAnswer }: CommentsProps) {
   const { l10n, t } = useL10n();
   const state = useSelector(thread, (model) => model.state);
+  const isBlank = useSelector(thread, (model) => model.isBlank);
   const olderState = useSelector(thread, (model) => model.olderState);
   const comments = useSelector(thread, (model) => model.replies);
   const canAnswer = useSelector(thread, (model) => !model.hurdle);
@@ -78,7 +79,7 @@ function Comments({ thread, count, onAnswer }: CommentsProps) {
     wasSentHere: (comment) => thread.wasSentHere(comment),
     showNewest: () => list.current?.firstElementChild?.scrollIntoView({ block: "nearest" }),
   });
-  if (state === "loading")
+  if (isBlank)
     return (
       <div className={styles.state}>
         <LoadingNote />
