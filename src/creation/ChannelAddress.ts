@@ -88,6 +88,11 @@ export class ChannelAddress extends ChangeNotifier {
     return !this.isPublic || (this.plainName !== "" && this.state?.kind !== "unavailable");
   }
 
+  /** A name stands there that the channel doesn't have. */
+  get isWritten(): boolean {
+    return this.isPublic && this.plainName !== "" && this.plainName !== this.saved;
+  }
+
   private get plainName(): string {
     return this.username.replaceAll("@", "").trim();
   }

@@ -17,7 +17,10 @@ import { SettingsPage } from "../components/settings/SettingsPage.tsx";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
-import { useBackHandler, useLatestNavigator, usePageModel } from "../navigation/usePage.ts";
+import { useLeaving } from "../navigation/useLeaving.ts";
+import { useLatestNavigator, usePageModel } from "../navigation/usePage.ts";
+import { unfinishedMembers } from "../people/unfinishedMembers.ts";
+import { unfinishedText } from "../tdlib/choices/unfinishedText.ts";
 import { telegramLink } from "../tdlib/telegramLink.ts";
 import text from "../theme/text.module.css";
 import { ChannelAddress } from "./ChannelAddress.ts";
@@ -36,15 +39,26 @@ export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
     ({ isPublic, isSaving }) => ({ isPublic, isSaving }),
     shallowEqual,
   );
+  // Who is led elsewhere finds it where they would look for it next: among the channel's settings.
+  const kept = unfinishedText(
+    account.td,
+    `username/${channel.chatId}/${account.people.group(channel.chatId)?.id}`,
+  );
   const open = () => openNewChat(navigator(), channel);
-  useBackHandler(() => {
-    open();
-    return true;
+  useLeaving({
+    isBusy: false,
+    isWritten: () => address.isWritten,
+    onLeave: () => {
+      kept.keep(undefined);
+      open();
+    },
   });
 
+  const members = unfinishedMembers(account.td, channel.chatId);
   const invite = async (userIds: readonly number[]) => {
     const adding = newMembers(account, channel.chatId);
     adding.choose(Object.fromEntries(userIds.map((id) => [id, true]))).catch(showFailure);
+    members.keep(undefined);
     open();
   };
   const finish = async () => {
@@ -58,12 +72,17 @@ export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
       showFailure(error);
       return;
     }
+    kept.keep(undefined);
     if (address.isDisposed) return;
     void navigator().push("contactPicker", {
       title: "createChannelInviteSubscribers",
       doneLabel: "addMembersDone",
+      kept: members,
       onSubmit: invite,
-      onSkip: open,
+      onSkip: () => {
+        members.keep(undefined);
+        open();
+      },
     });
   };
   return (
@@ -89,7 +108,15 @@ export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
         </Choices>
       </SettingsCard>
       <Hint text={isPublic ? "createChannelPublicHint" : "createChannelPrivateHint"} />
-      {isPublic ? <UsernameSection address={address} /> : <InviteLinkSection address={address} />}
+      {isPublic ? (
+        <UsernameSection
+          address={address}
+          onWrite={(name) => kept.keep(name)}
+          onSubmit={() => void finish()}
+        />
+      ) : (
+        <InviteLinkSection address={address} />
+      )}
     </SettingsPage>
   );
 }
@@ -138,7 +165,13 @@ function Section({ label, children }: { label: TextKey; children: ReactNode }) {
   );
 }
 
-function UsernameSection({ address }: { address: ChannelAddress }) {
+interface UsernameSectionProps {
+  address: ChannelAddress;
+  onWrite: (username: string) => void;
+  onSubmit: () => void;
+}
+
+function UsernameSection({ address, onWrite, onSubmit }: UsernameSectionProps) {
   const { l10n } = useL10n();
   const { username, state, isSaving } = useSelector(
     address,
@@ -156,7 +189,11 @@ function UsernameSection({ address }: { address: ChannelAddress }) {
           autoCorrect="off"
           spellCheck={false}
           readOnly={isSaving}
-          onChange={(value) => address.setUsername(value)}
+          onChange={(value) => {
+            address.setUsername(value);
+            onWrite(value);
+          }}
+          onSubmit={onSubmit}
         />
       </div>
       {state && (

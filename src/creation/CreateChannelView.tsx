@@ -6,7 +6,8 @@ import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../components/settings/SettingsPage.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
-import { PageContext, useLatestNavigator, usePageState } from "../navigation/usePage.ts";
+import { useLeaving } from "../navigation/useLeaving.ts";
+import { PageContext, useClosePage, useLatestNavigator, usePageState } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
 import { ChannelAddressView } from "./ChannelAddressView.tsx";
 import styles from "./creation.module.css";
@@ -31,6 +32,15 @@ function ChannelForm({ onCreated }: { onCreated: (channel: CreatedChat) => void 
   const { chat, pickPhoto, create } = useNewChat("channel");
   const { form, isBusy } = useSelector(chat, ({ form, isBusy }) => ({ form, isBusy }), shallowEqual);
   const title = form.title.trim();
+  const close = useClosePage();
+  useLeaving({
+    isBusy: false,
+    isWritten: () => !chat.isBusy && chat.isBegun,
+    onLeave: () => {
+      if (!chat.isBusy) chat.discard();
+      close();
+    },
+  });
   const finish = async () => {
     const created = title && (await create(title, "chatListCreateChannelFailed"));
     if (!created) return;
@@ -56,7 +66,6 @@ function ChannelForm({ onCreated }: { onCreated: (channel: CreatedChat) => void 
           disabled={isBusy}
           onChange={(title) => chat.change({ title })}
           onPickPhoto={pickPhoto}
-          onSubmit={finish}
         >
           <InsetDivider inset={0} />
           <textarea

@@ -17,7 +17,8 @@ interface NewChatHeadProps {
   disabled: boolean;
   onChange: (title: string) => void;
   onPickPhoto: () => Promise<void>;
-  onSubmit: () => Promise<void>;
+  /** The Enter key, where the name is all there is to write. */
+  onSubmit?: () => Promise<void>;
   /** Below the name. */
   children?: ReactNode;
 }
@@ -45,7 +46,7 @@ export function NewChatHead(props: NewChatHeadProps) {
           maxLength={longestTitle}
           readOnly={disabled}
           onChange={onChange}
-          onSubmit={() => void onSubmit()}
+          onSubmit={onSubmit && (() => void onSubmit())}
         />
         {children}
       </div>

@@ -1,10 +1,10 @@
-import { useState } from "react";
 import { classNames } from "../base/classNames.ts";
 import { Button } from "../components/controls/Button.tsx";
 import { ButtonRow } from "../components/controls/ButtonRow.tsx";
 import { FrostedSurface } from "../components/frosted/FrostedSurface.tsx";
 import { showModal } from "../components/overlay/Modal.ts";
 import { useL10n } from "../l10n/useL10n.ts";
+import { useUnfinished } from "../navigation/useUnfinished.ts";
 import text from "../theme/text.module.css";
 import styles from "./showTextDialog.module.css";
 
@@ -15,7 +15,7 @@ export function showTextDialog(): Promise<string | undefined> {
 
 function TextCard({ onDone }: { onDone: (text?: string) => void }) {
   const { l10n } = useL10n();
-  const [value, setValue] = useState("");
+  const { value, change, finish, leave } = useUnfinished({ initial: "", onClose: onDone });
   return (
     <div data-theme="dark">
       <FrostedSurface blur="thick" cornerRadius={28} padding="20px 20px 16px" border shadow>
@@ -29,11 +29,11 @@ function TextCard({ onDone }: { onDone: (text?: string) => void }) {
           aria-label={l10n("imageEditCaptionInputPlaceholder")}
           placeholder={l10n("imageEditCaptionInputPlaceholder")}
           value={value}
-          onChange={(event) => setValue(event.target.value)}
+          onChange={(event) => change(event.target.value)}
         />
         <ButtonRow className={styles.buttons}>
-          <Button onTap={() => onDone()}>{l10n("countryPickerCancel")}</Button>
-          <Button kind="primary" onTap={() => onDone(value)}>
+          <Button onTap={leave}>{l10n("countryPickerCancel")}</Button>
+          <Button kind="primary" onTap={() => finish(value)}>
             {l10n("imageEditAdd")}
           </Button>
         </ButtonRow>

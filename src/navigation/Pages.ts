@@ -10,6 +10,7 @@ import type { ChatMessage } from "../records/ChatMessage.ts";
 import type { ChatSummary } from "../records/ChatSummary.ts";
 import type { MessageLocation } from "../records/MessageMedia.ts";
 import type { ProxyConfig } from "../tdlib/connection/ProxyConfig.ts";
+import type { WaitingPlace } from "./useUnfinished.ts";
 
 /**
  * Every page that one feature opens of another: what it takes and what it gives back when it closes.
@@ -123,6 +124,7 @@ export interface Pages {
   contactPicker: Page<{
     title: AnyKey;
     onSubmit: (userIds: readonly number[]) => Promise<void>;
+    kept?: WaitingPlace<readonly number[]>;
     /** On the button as long as nobody is chosen. */
     doneLabel?: AnyKey;
     onSkip?: () => void;
@@ -142,6 +144,8 @@ export interface Pages {
     {
       title: AnyKey;
       text: string;
+      /** Whoever opens the page empties it once they have the result. */
+      kept?: WaitingPlace<string>;
       hint?: AnyKey;
       /** Fixed, before the field. */
       prefix?: string;

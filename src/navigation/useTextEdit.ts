@@ -2,7 +2,7 @@ import type { KeptText } from "../tdlib/choices/KeptText.ts";
 import type { Pages } from "./Pages.ts";
 import { useNavigator } from "./usePage.ts";
 
-interface TextEdit extends Omit<Pages["editField"]["input"], "text"> {
+interface TextEdit extends Omit<Pages["editField"]["input"], "text" | "kept"> {
   /** An empty text changes nothing. */
   readonly isRequired?: boolean;
 }
@@ -11,9 +11,13 @@ interface TextEdit extends Omit<Pages["editField"]["input"], "text"> {
 export function useTextEdit(): (kept: KeptText, edit: TextEdit) => Promise<void> {
   const navigator = useNavigator();
   return async (kept, { isRequired, ...input }) => {
-    const text = kept.refused ?? kept.shown?.text ?? "";
-    const edited = await navigator.push("editField", { ...input, text });
-    kept.forgetRefused();
-    if (edited !== undefined && (edited || !isRequired)) kept.choose({ text: edited });
+    const edited = await navigator.push("editField", {
+      ...input,
+      text: kept.shown?.text ?? "",
+      kept: kept.unfinished,
+    });
+    if (edited === undefined) return;
+    if (edited || !isRequired) kept.choose({ text: edited });
+    kept.unfinished.keep(undefined);
   };
 }

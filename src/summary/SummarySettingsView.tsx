@@ -1,4 +1,5 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useRef } from "react";
+import { Reader } from "../base/Reader.ts";
 import { useSelector } from "../base/useSelector.ts";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
@@ -7,7 +8,9 @@ import { SettingsPage } from "../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../components/settings/SettingsRow.tsx";
 import { SettingsSection } from "../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../components/settings/SettingsSwitchRow.tsx";
+import { useAccount } from "../models/useAccount.ts";
 import { useModels } from "../models/useModels.ts";
+import { Unfinished } from "../tdlib/Unfinished.ts";
 
 /** The service that summarises chats. */
 export function SummarySettingsView() {
@@ -71,6 +74,8 @@ export function SummarySettingsView() {
   );
 }
 
+const unfinishedValue = Unfinished.kind("summary", Reader.text);
+
 interface DraftRowProps extends Omit<Parameters<typeof SettingsFieldRow>[0], "onChange"> {
   onDone: (value: string) => void;
 }
@@ -80,23 +85,25 @@ interface DraftRowProps extends Omit<Parameters<typeof SettingsFieldRow>[0], "on
  * the wrong one.
  */
 function DraftRow({ value, onDone, ...row }: DraftRowProps) {
-  const [draft, setDraft] = useState<string | null>(null);
-  const latest = useRef({ draft, onDone });
-  latest.current = { draft, onDone };
+  // The program may end in the middle.
+  const draft = unfinishedValue(useAccount().td, row.label);
+  const typed = useSelector(draft, ({ content }) => content);
+  const tell = useRef(onDone);
+  tell.current = onDone;
   const finish = () => {
-    const { draft: typed, onDone: tell } = latest.current;
-    latest.current.draft = null;
-    if (typed !== null) tell(typed);
-    setDraft(null);
+    const { content } = draft;
+    if (content === undefined) return;
+    draft.keep(undefined);
+    tell.current(content);
   };
-  useEffect(
-    () => () => {
-      const { draft: typed, onDone: tell } = latest.current;
-      if (typed !== null) tell(typed);
-    },
-    [],
-  );
+  useEffect(() => finish, []);
   return (
-    <SettingsFieldRow {...row} value={draft ?? value} onChange={setDraft} onBlur={finish} onSubmit={finish} />
+    <SettingsFieldRow
+      {...row}
+      value={typed ?? value}
+      onChange={(next) => draft.keep(next)}
+      onBlur={finish}
+      onSubmit={finish}
+    />
   );
 }

@@ -66,7 +66,9 @@ it("doesn't make a group of a double click on those who belong to it", async () 
   await page.mouse.down({ clickCount: 2 });
   await page.mouse.up({ clickCount: 2 });
   await page.getByRole("textbox", { name: "Group name" }).fill("Picnic");
-  for (let depth = 0; depth < 3; depth++) await page.keyboard.press("Escape");
+  for (let depth = 0; depth < 2; depth++) await page.keyboard.press("Escape");
+  await page.getByRole("alertdialog").getByRole("button", { name: "Discard" }).click();
+  await page.keyboard.press("Escape");
   await contacts().first().waitFor();
 });
 

@@ -112,7 +112,10 @@ it("a new account gives its name", async () => {
   await askForCode("12025550120");
   await fill("Verification code", "12345");
   await fill("First name", "Ida");
-  await tap("Complete registration");
+  await page.keyboard.press("Enter");
+  await getsKeyboard(page.getByRole("textbox", { name: "Last name" }));
+  await page.keyboard.type("Berg");
+  await page.keyboard.press("Enter");
   await isSignedIn();
 });
 

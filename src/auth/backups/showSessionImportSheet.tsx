@@ -1,11 +1,12 @@
-import { useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { Button } from "../../components/controls/Button.tsx";
+import { goOnWithEnter } from "../../components/controls/goOnWithEnter.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useUnfinished } from "../../navigation/useUnfinished.ts";
 import text from "../../theme/text.module.css";
 import styles from "./showSessionImportSheet.module.css";
 
@@ -13,6 +14,7 @@ import styles from "./showSessionImportSheet.module.css";
 export function showSessionImportSheet(typed = ""): Promise<string | undefined> {
   return showAdaptiveSheet<string>((close) => <SessionImportSheet typed={typed} onDone={close} />, {
     isTall: true,
+    isDraggable: false,
   });
 }
 
@@ -23,7 +25,11 @@ interface SessionImportSheetProps {
 
 function SessionImportSheet({ typed, onDone }: SessionImportSheetProps) {
   const { l10n } = useL10n();
-  const [session, setSession] = useState(typed);
+  const {
+    value: session,
+    change: setSession,
+    leave,
+  } = useUnfinished({ initial: typed, onClose: () => onDone() });
   const submit = () => {
     if (session.trim() !== "") onDone(session.trim());
   };
@@ -40,7 +46,7 @@ function SessionImportSheet({ typed, onDone }: SessionImportSheetProps) {
     <div className={styles.sheet}>
       <header className={styles.header}>
         <h2 className={classNames(styles.title, text.title)}>{l10n("accountBackupLoadPyrogramTitle")}</h2>
-        <IconButton icon="close" label={l10n("commonClose")} size={20} onTap={() => onDone()} />
+        <IconButton icon="close" label={l10n("commonClose")} size={20} onTap={leave} />
       </header>
       <p className={classNames(styles.message, text.callout)}>{l10n("accountBackupLoadPyrogramMessage")}</p>
       <textarea
@@ -56,11 +62,7 @@ function SessionImportSheet({ typed, onDone }: SessionImportSheetProps) {
         placeholder={l10n("accountBackupLoadPyrogramPlaceholder")}
         value={session}
         onChange={(event) => setSession(event.target.value)}
-        onKeyDown={(event) => {
-          if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
-          event.preventDefault();
-          submit();
-        }}
+        onKeyDown={(event) => goOnWithEnter(event, submit)}
       />
       <div className={styles.buttons}>
         <Button className={classNames(styles.button, styles.paste)} onTap={() => void paste()}>

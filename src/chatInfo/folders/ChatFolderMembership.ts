@@ -2,11 +2,13 @@ import type { Chat, chatFolder } from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
+import { Reader } from "../../base/Reader.ts";
 import type { Account } from "../../models/Account.ts";
 import { allTold } from "../../tdlib/choices/allTold.ts";
 import { PendingChoices } from "../../tdlib/choices/PendingChoices.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
+import { Unfinished } from "../../tdlib/Unfinished.ts";
 import { withMembership } from "./withMembership.ts";
 
 interface ListedFolder {
@@ -17,6 +19,8 @@ interface ListedFolder {
   readonly canEdit: boolean;
 }
 
+const unfinishedFolder = Unfinished.kind("folder", Reader.text);
+
 /** Which of the account's folders hold a chat. */
 export class ChatFolderMembership extends ChangeNotifier {
   static readonly of = perAccount((account: Account, chatId: number) =>
@@ -24,8 +28,8 @@ export class ChatFolderMembership extends ChangeNotifier {
   );
 
   folders: readonly ListedFolder[] = emptyList;
-  /** The name of a folder that Telegram didn't take, to be tried again. */
-  refusedName = "";
+  /** The name of a new folder that the user hasn't finished, or that Telegram didn't take. */
+  readonly unfinishedName: Unfinished<string>;
   /** Folders that the user wants with this chat in them, by their names. */
   readonly newFolders: PendingChoices<Record<string, true>>;
   isLoading = true;
@@ -42,6 +46,7 @@ export class ChatFolderMembership extends ChangeNotifier {
     private readonly account: Pick<Account, "td" | "people" | "chats">,
   ) {
     super();
+    this.unfinishedName = unfinishedFolder(account.td, chatId);
     this.newFolders = new PendingChoices<Record<string, true>>(account.td, `newFolder/${chatId}`, (names) =>
       allTold(Object.keys(names).map((name) => this.make(name))),
     );
@@ -107,11 +112,12 @@ export class ChatFolderMembership extends ChangeNotifier {
 
   /** A folder with this chat alone. Fails when Telegram refuses. */
   async create(name: string): Promise<void> {
-    this.refusedName = "";
+    const making = this.newFolders.choose({ [name]: true });
+    this.unfinishedName.keep(undefined);
     try {
-      await this.newFolders.choose({ [name]: true });
+      await making;
     } catch (error) {
-      this.refusedName = name;
+      this.unfinishedName.keep(name);
       throw error;
     }
   }

@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { ButtonRow } from "../../components/controls/ButtonRow.tsx";
@@ -10,6 +9,7 @@ import { unlessRefused } from "../../components/overlay/unlessRefused.ts";
 import { useDialogAction } from "../../components/overlay/useDialogAction.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useUnfinished } from "../../navigation/useUnfinished.ts";
 import text from "../../theme/text.module.css";
 import type { ChatFolderMembership } from "./ChatFolderMembership.ts";
 import styles from "./showNewFolder.module.css";
@@ -17,7 +17,7 @@ import styles from "./showNewFolder.module.css";
 /** Telegram takes no longer names. */
 const maxLength = 12;
 
-type Membership = Pick<ChatFolderMembership, "create" | "refusedName">;
+type Membership = Pick<ChatFolderMembership, "create" | "unfinishedName">;
 
 /** Asks for the name of a new folder with the chat in it. */
 export async function showNewFolder(membership: Membership): Promise<void> {
@@ -28,7 +28,11 @@ export async function showNewFolder(membership: Membership): Promise<void> {
 
 function NewFolder({ membership, onClose }: { membership: Membership; onClose: () => void }) {
   const { l10n } = useL10n();
-  const [typed, setTyped] = useState(membership.refusedName);
+  const {
+    value: typed,
+    change,
+    leave,
+  } = useUnfinished({ initial: "", kept: membership.unfinishedName, onClose });
   const name = typed.trim();
   const { isBusy, run } = useDialogAction<void>(async () => {
     if (name === "") return false;
@@ -42,7 +46,7 @@ function NewFolder({ membership, onClose }: { membership: Membership; onClose: (
       <TextField
         className={styles.field}
         value={typed}
-        onChange={setTyped}
+        onChange={change}
         placeholder="chatInfoFolderNameLabel"
         maxLength={maxLength}
         enterKeyHint="done"
@@ -50,7 +54,7 @@ function NewFolder({ membership, onClose }: { membership: Membership; onClose: (
         onSubmit={() => run()}
       />
       <ButtonRow className={styles.buttons}>
-        <Button onTap={onClose}>{l10n("countryPickerCancel")}</Button>
+        <Button onTap={leave}>{l10n("countryPickerCancel")}</Button>
         <Button kind="primary" busy={isBusy} disabled={name === ""} onTap={() => run()}>
           {l10n("chatInfoCreate")}
         </Button>

@@ -12,20 +12,22 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { usePageState } from "../../navigation/usePage.ts";
+import { useUnfinished } from "../../navigation/useUnfinished.ts";
 import page from "../../theme/page.module.css";
 import { ContactPickerRow } from "./ContactPickerRow.tsx";
 import styles from "./ContactPickerView.module.css";
 import { findContacts } from "./findContacts.ts";
 
-const nobody: ReadonlySet<number> = new Set();
+const nobody: readonly number[] = [];
 
 /** Lets the user choose any number of contacts. What follows is up to `onSubmit`. */
 export function ContactPickerView(props: Pages["contactPicker"]["input"]) {
-  const { title, onSubmit, doneLabel = "addMembersDone", onSkip } = props;
+  const { title, onSubmit, kept, doneLabel = "addMembersDone", onSkip } = props;
   const { l10n, t } = useL10n();
   const { contacts, people } = useAccount();
-  const [chosen, setChosen] = usePageState<ReadonlySet<number>>("chosen", nobody);
   const [isBusy, setBusy] = usePageState("isBusy", false);
+  const { value, change } = useUnfinished({ initial: nobody, kept, isBusy });
+  const chosen = useMemo(() => new Set(value), [value]);
   const [query, setQuery] = usePageState("query", "");
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const keys = useRef<RowKeys>(null);
@@ -41,7 +43,7 @@ export function ContactPickerView(props: Pages["contactPicker"]["input"]) {
     if (isBusy) return;
     const next = new Set(chosen);
     if (!next.delete(userId)) next.add(userId);
-    setChosen(next);
+    change([...next]);
   };
   const submit = async () => {
     setBusy(true);

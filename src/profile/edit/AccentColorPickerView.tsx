@@ -1,4 +1,4 @@
-import { type CSSProperties, useState } from "react";
+import type { CSSProperties } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { Choices } from "../../components/controls/Choices.tsx";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
@@ -9,7 +9,7 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { useClosePage } from "../../navigation/usePage.ts";
+import { useClosePage, usePageState } from "../../navigation/usePage.ts";
 import { accentColors } from "../../theme/colors/nameColor.ts";
 import text from "../../theme/text.module.css";
 import styles from "./AccentColorPickerView.module.css";
@@ -20,7 +20,7 @@ export function AccentColorPickerView(props: Pages["accentColorPicker"]["input"]
   const { title, description, allowDefault } = props;
   const { l10n } = useL10n();
   const close = useClosePage();
-  const [selected, setSelected] = useState(props.selectedId);
+  const [selected, setSelected] = usePageState("selected", props.selectedId);
   const swatch = (id: number, color?: string) => (
     <Pressable
       key={id}

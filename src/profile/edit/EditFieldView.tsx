@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
+import { goOnWithEnter } from "../../components/controls/goOnWithEnter.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { startAtEnd } from "../../components/controls/startAtEnd.ts";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
@@ -7,7 +8,8 @@ import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { useClosePage, usePageState } from "../../navigation/usePage.ts";
+import { useClosePage } from "../../navigation/usePage.ts";
+import { useUnfinished } from "../../navigation/useUnfinished.ts";
 import text from "../../theme/text.module.css";
 import styles from "./EditFieldView.module.css";
 import { letterCount, withinLimit } from "./withinLimit.ts";
@@ -18,7 +20,7 @@ export function EditFieldView(props: Pages["editField"]["input"]) {
   const { l10n } = useL10n();
   const close = useClosePage();
   const field = useRef<HTMLTextAreaElement>(null);
-  const [value, setValue] = usePageState("text", props.text);
+  const { value, change: setValue } = useUnfinished({ initial: props.text, kept: props.kept });
   useLayoutEffect(() => startAtEnd(field.current), []);
   const save = () => {
     const text = value.trim();
@@ -65,11 +67,7 @@ export function EditFieldView(props: Pages["editField"]["input"]) {
               change(event.currentTarget, (event.nativeEvent as InputEvent).isComposing ?? false)
             }
             onCompositionEnd={(event) => change(event.currentTarget, false)}
-            onKeyDown={(event) => {
-              if (isMultiline || event.key !== "Enter" || event.nativeEvent.isComposing) return;
-              event.preventDefault();
-              save();
-            }}
+            onKeyDown={isMultiline ? undefined : (event) => goOnWithEnter(event, save)}
           />
           {value !== "" && (
             <IconButton

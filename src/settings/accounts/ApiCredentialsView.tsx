@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { plainDigits } from "../../base/plainDigits.ts";
+import { Reader } from "../../base/Reader.ts";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
@@ -9,16 +10,23 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { useClosePage, usePageState } from "../../navigation/usePage.ts";
+import { useUnfinished } from "../../navigation/useUnfinished.ts";
 import { ApiCredentialsConfig } from "../../tdlib/connection/ApiCredentialsConfig.ts";
+import { Unfinished } from "../../tdlib/Unfinished.ts";
 
 interface Draft {
   readonly enabled: boolean;
   readonly id: string;
   readonly hash: string;
 }
+
+const unfinishedCredentials = Unfinished.kind(
+  "credentials",
+  Reader.fields<Draft>({ enabled: Reader.flag, id: Reader.text, hash: Reader.text }),
+);
 
 /** TDLib reads it as a 32-bit number. */
 const largestId = 2 ** 31 - 1;
@@ -28,14 +36,17 @@ const isComplete = ({ id, hash }: Draft) => Number(id) > 0 && Number(id) <= larg
 /** The user's own Telegram API id and hash. They count from the next start or sign-in on. */
 export function ApiCredentialsView({ isNeeded = false }: Pages["apiCredentials"]["input"]) {
   const { l10n } = useL10n();
-  const close = useClosePage();
+  const { td } = useAccount();
   const { preferences } = useModels().platform;
-  const [draft, setDraft] = usePageState<Draft>("draft", () => {
-    const { enabled, apiId, apiHash } = ApiCredentialsConfig.fromPrefs(preferences);
-    return { enabled: enabled || isNeeded, id: apiId > 0 ? String(apiId) : "", hash: apiHash };
-  });
   const [isSaving, setSaving] = useState(false);
-  const change = (part: Partial<Draft>) => setDraft({ ...draft, ...part });
+  const { enabled, apiId, apiHash } = ApiCredentialsConfig.fromPrefs(preferences);
+  const form = useUnfinished<Draft>({
+    initial: { enabled: enabled || isNeeded, id: apiId > 0 ? String(apiId) : "", hash: apiHash },
+    kept: unfinishedCredentials(td, "own"),
+    isBusy: isSaving,
+  });
+  const draft = form.value;
+  const change = (part: Partial<Draft>) => form.change({ ...draft, ...part });
 
   const save = async ({ enabled, id, hash }: Draft) => {
     setSaving(true);
@@ -44,7 +55,7 @@ export function ApiCredentialsView({ isNeeded = false }: Pages["apiCredentials"]
         new ApiCredentialsConfig({ enabled, apiId: Number(id), apiHash: hash.trim() }),
         preferences,
       );
-      close(true);
+      form.finish(true);
     } catch (error) {
       showFailure(error);
       setSaving(false);
@@ -84,7 +95,6 @@ export function ApiCredentialsView({ isNeeded = false }: Pages["apiCredentials"]
           disabled={!draft.enabled}
           value={draft.id}
           onChange={(id) => change({ id: plainDigits(id) })}
-          onSubmit={submit}
         />
         <InsetDivider />
         <SettingsFieldRow

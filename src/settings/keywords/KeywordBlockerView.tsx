@@ -1,4 +1,5 @@
 import { useRef, useState } from "react";
+import { Reader } from "../../base/Reader.ts";
 import { useIsShown } from "../../base/useIsShown.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
@@ -10,24 +11,40 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
-import { usePageState } from "../../navigation/usePage.ts";
+import { useUnfinished } from "../../navigation/useUnfinished.ts";
+import { Unfinished } from "../../tdlib/Unfinished.ts";
 import { KeywordRules } from "./KeywordRules.tsx";
+
+interface Typed {
+  readonly rule: string;
+  readonly listUrl: string;
+}
+
+const unfinishedRules = Unfinished.kind(
+  "keywords",
+  Reader.fields<Typed>({ rule: Reader.text, listUrl: Reader.text }),
+);
 
 /** Whose messages nobody wants to see: by rules that the user types, or fetches as a list. */
 export function KeywordBlockerView() {
   const { keywordBlocker: blocker, platform } = useModels();
   const isFiltering = useSelector(blocker, ({ filteringEnabled }) => filteringEnabled);
   const rules = useSelector(blocker, ({ keywords }) => keywords);
-  const [rule, setRule] = usePageState("rule", "");
-  const [listUrl, setListUrl] = usePageState("listUrl", blocker.listUrl);
+  const { td } = useAccount();
+  const { value: typed, change } = useUnfinished<Typed>({
+    initial: { rule: "", listUrl: blocker.listUrl },
+    kept: unfinishedRules(td, "typed"),
+  });
+  const { rule, listUrl } = typed;
   const [isLoading, setLoading] = useState(false);
   const isShown = useIsShown();
   const ruleField = useRef<HTMLInputElement>(null);
 
   const add = () => {
     blocker.add(rule);
-    setRule("");
+    change({ ...typed, rule: "" });
   };
   const download = async () => {
     blocker.setListUrl(listUrl);
@@ -54,7 +71,7 @@ export function KeywordBlockerView() {
           ref={ruleField}
           placeholder="keywordBlockerInputPlaceholder"
           value={rule}
-          onChange={setRule}
+          onChange={(next) => change({ ...typed, rule: next })}
           action="imageEditAdd"
           onAction={add}
         />
@@ -65,7 +82,7 @@ export function KeywordBlockerView() {
           inputMode="url"
           placeholder="keywordBlockerListUrl"
           value={listUrl}
-          onChange={setListUrl}
+          onChange={(next) => change({ ...typed, listUrl: next })}
           action="keywordBlockerDownload"
           isBusy={isLoading}
           onAction={() => void download()}

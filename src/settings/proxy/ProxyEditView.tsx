@@ -1,6 +1,6 @@
 import { classNames } from "../../base/classNames.ts";
 import { plainDigits } from "../../base/plainDigits.ts";
-import { useSelector } from "../../base/useSelector.ts";
+import { Reader } from "../../base/Reader.ts";
 import { Choices } from "../../components/controls/Choices.tsx";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
@@ -12,13 +12,42 @@ import { SettingsDangerCard } from "../../components/settings/SettingsDangerCard
 import { SettingsFieldRow } from "../../components/settings/SettingsFieldRow.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { useClosePage, usePageModel } from "../../navigation/usePage.ts";
-import { type ProxyKind, proxyKindNames } from "../../tdlib/connection/ProxyConfig.ts";
+import { usePageState } from "../../navigation/usePage.ts";
+import { useUnfinished } from "../../navigation/useUnfinished.ts";
+import { ProxyConfig, type ProxyKind, proxyKindNames } from "../../tdlib/connection/ProxyConfig.ts";
+import { parseProxy } from "../../tdlib/connection/parseProxy.ts";
+import { Unfinished } from "../../tdlib/Unfinished.ts";
 import text from "../../theme/text.module.css";
-import { ProxyEditState, type ProxyFields } from "./ProxyEditState.ts";
 import styles from "./ProxyEditView.module.css";
+
+interface ProxyFields {
+  readonly kind: ProxyKind;
+  readonly server: string;
+  readonly port: string;
+  readonly username: string;
+  readonly password: string;
+  readonly secret: string;
+}
+
+const { text: textReader } = Reader;
+const readFields = Reader.fields<ProxyFields>({
+  kind: Reader.oneOf("socks5", "http", "mtproto"),
+  server: textReader,
+  port: textReader,
+  username: textReader,
+  password: textReader,
+  secret: textReader,
+});
+
+/** Each proxy has its own form, and so has the next one. */
+const unfinishedProxy = Unfinished.kind("proxy", readFields);
+
+function fieldsOf({ kind, server, port, username, password, secret }: ProxyConfig): ProxyFields {
+  return { kind, server, port: port > 0 ? String(port) : "", username, password, secret };
+}
 
 interface Field {
   readonly name: Exclude<keyof ProxyFields, "kind">;
@@ -47,20 +76,33 @@ const accessFields: Readonly<Record<ProxyKind, readonly Field[]>> = {
 export function ProxyEditView({ proxy: edited }: Pages["proxyEdit"]["input"]) {
   const { l10n } = useL10n();
   const { proxies } = useModels();
-  const close = useClosePage();
-  const form = usePageModel("form", () => new ProxyEditState(proxies, edited));
-  const fields = useSelector(form, (state) => state.fields);
-  const isSaving = useSelector(form, (state) => state.isSaving);
-  const finish = async (work: Promise<void>) => {
+  const { td } = useAccount();
+  const [isSaving, setSaving] = usePageState("isSaving", false);
+  const {
+    value: fields,
+    change,
+    finish,
+  } = useUnfinished({
+    initial: fieldsOf(edited ?? new ProxyConfig()),
+    kept: unfinishedProxy(td, edited ? `${edited.server}:${edited.port}` : "new"),
+    isBusy: isSaving,
+  });
+  const set = (part: Partial<ProxyFields>) => change({ ...fields, ...part });
+  const proxy = parseProxy(fields);
+  const finishWith = async (work: Promise<void>) => {
+    setSaving(true);
     try {
       await work;
-      close();
+      finish();
     } catch (error) {
       showFailure(error, edited ? "proxyEditFailed" : "proxyAddFailed");
+    } finally {
+      setSaving(false);
     }
   };
+  /** A new proxy is turned on at once; a changed one stays as it was, on or off. */
   const save = () => {
-    if (form.proxy && !isSaving) void finish(form.save());
+    if (proxy && !isSaving) void finishWith(edited ? proxies.replace(edited, proxy) : proxies.use(proxy));
   };
   const askToDelete = async () => {
     const isSure = await confirmDialog({
@@ -69,7 +111,7 @@ export function ProxyEditView({ proxy: edited }: Pages["proxyEdit"]["input"]) {
       confirmText: "chatDelete",
       destructive: true,
     });
-    if (isSure) await finish(form.delete());
+    if (isSure && edited) await finishWith(proxies.remove(edited));
   };
   const renderFields = (list: readonly Field[]) =>
     list.map(({ name, label, hint }, index) => (
@@ -82,7 +124,7 @@ export function ProxyEditView({ proxy: edited }: Pages["proxyEdit"]["input"]) {
           type={name === "password" ? "password" : "text"}
           autoComplete={name === "password" ? "new-password" : "off"}
           value={fields[name]}
-          onChange={(value) => form.set({ [name]: name === "port" ? plainDigits(value) : value })}
+          onChange={(value) => set({ [name]: name === "port" ? plainDigits(value) : value })}
           onSubmit={save}
         />
       </div>
@@ -94,7 +136,7 @@ export function ProxyEditView({ proxy: edited }: Pages["proxyEdit"]["input"]) {
       trailing={
         <HeaderAction
           label="accentColorPickerSave"
-          disabled={form.proxy === null}
+          disabled={proxy === null}
           isBusy={isSaving}
           onTap={save}
         />
@@ -108,7 +150,7 @@ export function ProxyEditView({ proxy: edited }: Pages["proxyEdit"]["input"]) {
               className={classNames(styles.kind, text.callout)}
               role="radio"
               aria-checked={kind === fields.kind}
-              onTap={() => form.set({ kind })}
+              onTap={() => set({ kind })}
             >
               {proxyKindNames[kind]}
             </Pressable>

@@ -1,28 +1,21 @@
-import { remember } from "../../platform/remember.ts";
 import { KeptSettings } from "./KeptSettings.ts";
+import { unfinishedText } from "./unfinishedText.ts";
 
-/** A text that Telegram keeps, such as a name. What it didn't take is there again when the user comes back to it. */
+/** A text that Telegram keeps, such as a name. A new one that it doesn't have is there when the user comes back to it. */
 export class KeptText extends KeptSettings<{ text: string }> {
+  readonly unfinished = unfinishedText(this.td, this.name);
+
   /** Telegram keeps it in one line. */
   override choose({ text = "" }: { text?: string }): void {
     super.choose({ text: text.trim().replaceAll(/\s+/g, " ") });
   }
 
-  /** What the user wrote last, if it wasn't taken. */
   get refused(): string | undefined {
-    return this.td.preferences.getString(this.refusedKey);
-  }
-
-  forgetRefused(): void {
-    remember(this.td.preferences, this.refusedKey, undefined);
+    return this.unfinished.content;
   }
 
   protected override refuse(error: unknown, change: { text?: string }): void {
-    remember(this.td.preferences, this.refusedKey, change.text);
+    this.unfinished.keep(change.text);
     super.refuse(error, change);
-  }
-
-  private get refusedKey(): string {
-    return `refused.${this.name}`;
   }
 }

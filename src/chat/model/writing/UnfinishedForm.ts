@@ -1,57 +1,17 @@
-import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
-import type { Reader } from "../../../base/Reader.ts";
-import { putAside } from "../../../platform/putAside.ts";
-import { readStored } from "../../../platform/readStored.ts";
-import { remember } from "../../../platform/remember.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
+import { Unfinished } from "../../../tdlib/Unfinished.ts";
 import { conversationKey } from "../conversationKey.ts";
 import type { FormContents } from "./FormContents.ts";
 import { formReaders } from "./formReaders.ts";
 
-/**
- * What the user began to write or to fill in for a chat. It outlives everything but their own decision: they send it, or
- * throw it away.
- */
-export class UnfinishedForm<T extends object> extends ChangeNotifier {
-  private known: { readonly text: string | undefined; readonly content?: T } = { text: undefined };
+/** What the user began to write or to fill in for a chat, until they send it or throw it away. */
+export class UnfinishedForm<T extends object> extends Unfinished<T> {
   private readonly uses = new Set<Promise<unknown>>();
-
-  constructor(
-    private readonly td: TdAccount,
-    private readonly key: string,
-    private readonly read: Reader<T>,
-  ) {
-    super();
-  }
-
-  /** The same object until it changes. */
-  get content(): T | undefined {
-    const { preferences } = this.td;
-    const text = preferences.getString(this.key);
-    if (text !== this.known.text)
-      this.known = { text, content: readStored(preferences, this.key, this.read) };
-    return this.known.content;
-  }
 
   /** Something was left behind, and is neither on screen nor on its way. */
   get isWaiting(): boolean {
     return this.uses.size === 0 && this.content !== undefined;
-  }
-
-  keep(content: T | undefined): void {
-    const { preferences } = this.td;
-    const text = content && TdJson.encode(content as never);
-    const before = preferences.getString(this.key);
-    if (text === before) return;
-    // Another version knows what it is.
-    if (before !== undefined && !this.content) {
-      if (!content) return;
-      putAside(preferences, this.key);
-    }
-    remember(preferences, this.key, text);
-    this.notifyListeners();
   }
 
   /** Until the work ends, nobody else goes on with the form. */
