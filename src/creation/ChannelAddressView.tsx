@@ -47,9 +47,9 @@ export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
   const open = () => openNewChat(navigator(), channel);
   useLeaving({
     isBusy: false,
-    isWritten: () => address.isWritten,
+    isWritten: () => !address.isSaving && address.isWritten,
     onLeave: () => {
-      kept.keep(undefined);
+      if (!address.isSaving) kept.keep(undefined);
       open();
     },
   });

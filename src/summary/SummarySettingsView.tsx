@@ -1,4 +1,4 @@
-import { useEffect, useRef } from "react";
+import { useEffect, useRef, useState } from "react";
 import { Reader } from "../base/Reader.ts";
 import { useSelector } from "../base/useSelector.ts";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
@@ -87,13 +87,14 @@ interface DraftRowProps extends Omit<Parameters<typeof SettingsFieldRow>[0], "on
 function DraftRow({ value, onDone, ...row }: DraftRowProps) {
   // The program may end in the middle.
   const draft = unfinishedValue(useAccount().td, row.label);
-  const typed = useSelector(draft, ({ content }) => content);
+  const [typed, setTyped] = useState(draft.content);
   const tell = useRef(onDone);
   tell.current = onDone;
   const finish = () => {
     const { content } = draft;
     if (content === undefined) return;
     draft.keep(undefined);
+    setTyped(undefined);
     tell.current(content);
   };
   useEffect(() => finish, []);
@@ -101,7 +102,10 @@ function DraftRow({ value, onDone, ...row }: DraftRowProps) {
     <SettingsFieldRow
       {...row}
       value={typed ?? value}
-      onChange={(next) => draft.keep(next)}
+      onChange={(next) => {
+        setTyped(next);
+        draft.keep(next);
+      }}
       onBlur={finish}
       onSubmit={finish}
     />

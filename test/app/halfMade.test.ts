@@ -138,22 +138,28 @@ beforeAll(async () => {
 
 const ready = () => page.getByRole("option").filter({ hasText: "Canal Street 14" }).first().waitFor();
 
-it.each(Object.entries(forms))("%s: asks before it is thrown away, and is there again", async (_, form) => {
+/** All ways back are one road, and so are those elsewhere: each form takes the next ones. */
+const ways = Object.entries(forms).map(([name, form], index) => ({
+  name,
+  form,
+  goBack: waysBack[index % waysBack.length]!,
+  goElsewhere: [openChat, lookAtOtherAccount][index % 2]!,
+}));
+
+it.each(ways)("$name: asks before it is thrown away, and is there again", async (way) => {
+  const { form, goBack, goElsewhere } = way;
   await form.open();
   await write(form);
-  if (!form.staysAnyway)
-    for (const goBack of waysBack) {
-      await goBack();
-      await question().waitFor();
-      await page.keyboard.press("Escape");
-      await question().waitFor({ state: "detached" });
-      expect(await holds(form)).toBe(true);
-    }
-  for (const goElsewhere of [openChat, lookAtOtherAccount]) {
-    await goElsewhere();
-    await form.open();
-    await expect.poll(() => holds(form)).toBe(true);
+  if (!form.staysAnyway) {
+    await goBack();
+    await question().waitFor();
+    await page.keyboard.press("Escape");
+    await question().waitFor({ state: "detached" });
+    expect(await holds(form)).toBe(true);
   }
+  await goElsewhere();
+  await form.open();
+  await expect.poll(() => holds(form)).toBe(true);
   await page.keyboard.press("Escape");
   if (form.staysAnyway) return;
   await question().getByRole("button", { name: "Discard" }).click();
@@ -183,5 +189,23 @@ it("all of them are there again in another layout, and in the next run", async (
   for (const [name, form] of Object.entries(forms)) {
     await form.open();
     await expect.poll(() => holds(form), { message: name }).toBe(true);
+    await openChat();
+  }
+});
+
+it("is over once Enter in the last field has finished it", async () => {
+  for (const name of ["proxy", "credentials", "bio", "a group's name", "folder"]) {
+    const form = forms[name]!;
+    await form.open();
+    // Half of it is there from before.
+    if (name !== "credentials") await write(form);
+    else await fieldsOf(form).at(-1)!.at.focus();
+    await page.keyboard.press("Enter");
+    await expect.poll(() => isOpen(form), { message: name }).toBe(false);
+    await form.open();
+    await expect.poll(() => isOpen(form), { message: name }).toBe(true);
+    await page.keyboard.press("Escape");
+    await expect.poll(() => isOpen(form), { message: name }).toBe(false);
+    await page.evaluate(() => program.closePages());
   }
 });

@@ -46,9 +46,8 @@ it("a poll is written line by line; while it is being sent it takes no more word
   await page.getByRole("option").filter({ hasText: "Canal Street 14" }).first().click();
   await page.getByRole("button", { name: "More", exact: true }).click();
   await page.getByRole("button", { name: "Poll", exact: true }).click();
-  await field("Enter a question").fill("What do we bring?");
-  await field("Option 1").click();
-  await page.keyboard.type("Soup\nBread\nCheese");
+  await field("Enter a question").click();
+  await page.keyboard.type("What do we bring?\nSoup\nBread\nCheese");
   expect(await field("Option 2").inputValue()).toBe("Bread");
   expect(await field("Option 3").inputValue()).toBe("Cheese");
   await page.getByRole("button", { name: "Send", exact: true }).click();

@@ -12,6 +12,8 @@ const stores = [
   `unfinishedForm.edit.${chat}.1048576`,
   "unfinishedForm.post.0",
   "unfinishedForm.pictures.0",
+  "unfinished.newChat.group",
+  `unfinished.members.${chat}`,
   `outbox.${chat}`,
   `choice.muted/${chat}`,
   `choice.reactions/${chat}`,

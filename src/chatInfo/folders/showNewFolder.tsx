@@ -28,34 +28,35 @@ export async function showNewFolder(membership: Membership): Promise<void> {
 
 function NewFolder({ membership, onClose }: { membership: Membership; onClose: () => void }) {
   const { l10n } = useL10n();
-  const {
-    value: typed,
-    change,
-    leave,
-  } = useUnfinished({ initial: "", kept: membership.unfinishedName, onClose });
-  const name = typed.trim();
-  const { isBusy, run } = useDialogAction<void>(async () => {
+  const { isBusy, run } = useDialogAction<string>(async (name) => {
     if (name === "") return false;
     return unlessRefused(membership.create(name), (error) =>
       showFailure(error, "chatInfoCreateFolderFailed"),
     );
   }, onClose);
+  const { value, change, leave } = useUnfinished({
+    initial: "",
+    kept: membership.unfinishedName,
+    isBusy,
+    onClose,
+  });
+  const name = value.trim();
   return (
     <FrostedSurface blur="thick" cornerRadius={28} padding="20px 20px 16px" border shadow>
       <h2 className={classNames(text.title, styles.title)}>{l10n("chatInfoCreateFolderTitle")}</h2>
       <TextField
         className={styles.field}
-        value={typed}
+        value={value}
         onChange={change}
         placeholder="chatInfoFolderNameLabel"
         maxLength={maxLength}
         enterKeyHint="done"
         autoFocus
-        onSubmit={() => run()}
+        onSubmit={() => run(name)}
       />
       <ButtonRow className={styles.buttons}>
         <Button onTap={leave}>{l10n("countryPickerCancel")}</Button>
-        <Button kind="primary" busy={isBusy} disabled={name === ""} onTap={() => run()}>
+        <Button kind="primary" busy={isBusy} disabled={name === ""} onTap={() => run(name)}>
           {l10n("chatInfoCreate")}
         </Button>
       </ButtonRow>

@@ -1,5 +1,6 @@
 import { Fragment, useRef } from "react";
 import { flushSync } from "react-dom";
+import { goOnWithEnter } from "../../../components/controls/goOnWithEnter.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { startAtEnd } from "../../../components/controls/startAtEnd.ts";
 import { TextField } from "../../../components/controls/TextField.tsx";
@@ -125,6 +126,8 @@ export function ListForm(props: ListFormProps) {
               placeholder={l10n(heading.hint)}
               aria-label={l10n(heading.hint)}
               onChange={(event) => setHeadingText(event.target.value)}
+              // With Shift it begins a line.
+              onKeyDown={(event) => event.shiftKey || goOnWithEnter(event)}
             />
           ) : (
             <TextField
