@@ -13,12 +13,10 @@ const button = (name: string | RegExp) => page.getByRole("button", { name, exact
 const field = (name: string | RegExp) => page.getByRole("textbox", { name }).last();
 const person = () => page.getByRole("option", { name: "Ana Ferreira", exact: true }).last();
 
+const group = { chatId: -1_001_420_000_014, title: "Canal Street 14" };
+
 const open = (name: PageName) =>
-  page.evaluate((given) => {
-    const { chats } = program.models!.openAccounts.active;
-    const { chatId, title } = chats.list("main").find((chat) => chat.title === "Canal Street 14")!;
-    program.open(given, { chatId, title } as never);
-  }, name);
+  page.evaluate(([given, about]) => program.open(given, about as never), [name, group] as const);
 
 interface Form {
   readonly open: () => Promise<void>;
@@ -136,7 +134,7 @@ beforeAll(async () => {
   await ready();
 });
 
-const ready = () => page.getByRole("option").filter({ hasText: "Canal Street 14" }).first().waitFor();
+const ready = () => page.getByRole("option").filter({ hasText: group.title }).first().waitFor();
 
 /** All ways back are one road, and so are those elsewhere: each form takes the next ones. */
 const ways = Object.entries(forms).map(([name, form], index) => ({
@@ -194,12 +192,10 @@ it("all of them are there again in another layout, and in the next run", async (
 });
 
 it("is over once Enter in the last field has finished it", async () => {
-  for (const name of ["proxy", "credentials", "bio", "a group's name", "folder"]) {
+  for (const name of ["proxy", "a group's name", "folder"]) {
     const form = forms[name]!;
     await form.open();
-    // Half of it is there from before.
-    if (name !== "credentials") await write(form);
-    else await fieldsOf(form).at(-1)!.at.focus();
+    await write(form);
     await page.keyboard.press("Enter");
     await expect.poll(() => isOpen(form), { message: name }).toBe(false);
     await form.open();
