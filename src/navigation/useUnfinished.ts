@@ -5,7 +5,7 @@ import { useClosePage, usePageState } from "./usePage.ts";
 export interface WaitingPlace<T> {
   readonly content: T | undefined;
   keep(content: T | undefined): void;
-  /** The user throws it away, with all that belongs to it. Without this, nothing else does. */
+  /** When the user throws it away: for what else belongs to it. */
   discard?(): void;
 }
 
