@@ -1,4 +1,12 @@
-/** A text for views that have room for one line, or for few: its line breaks become spaces. */
-export function oneLine(text = ""): string {
-  return text.trim().replace(/\s*[\r\n]\s*/g, " ");
+/** Letters. No such view has room for more. */
+const longestLine = 500;
+
+/** A text for views that have room for one line, or for few: its line breaks become spaces, and a long one ends early. */
+export function oneLine(text = "", longest = longestLine): string {
+  const line = text
+    .split(/[\r\n]+/)
+    .map((part) => part.trim())
+    .filter((part) => part !== "")
+    .join(" ");
+  return line.length > longest ? `${line.slice(0, longest).toWellFormed()}…` : line;
 }

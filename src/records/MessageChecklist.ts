@@ -7,10 +7,15 @@ export interface MessageChecklistTask {
 export interface MessageChecklist {
   readonly title: string;
   readonly tasks: readonly MessageChecklistTask[];
+  /** Those of a very long list that aren't drawn yet. */
+  readonly furtherTasks?: readonly MessageChecklistTask[];
   readonly canMarkTasksAsDone: boolean;
 }
 
 export const MessageChecklist = {
-  completedCount: (checklist: MessageChecklist): number =>
-    checklist.tasks.filter((task) => task.isCompleted).length,
+  /** How much is done, as "3/5". */
+  progress({ tasks, furtherTasks = [] }: MessageChecklist): string {
+    const all = [...tasks, ...furtherTasks];
+    return `${all.filter((task) => task.isCompleted).length}/${all.length}`;
+  },
 };

@@ -6,12 +6,12 @@ import { coveredText } from "./coveredText.ts";
 type Mentioned = Pick<ChatMessage, "contentType" | "text" | "textEntities" | "sourceText" | "sourceEntities">;
 
 /** The words for a message wherever it is only mentioned: on one line, with its spoilers covered; never empty. */
-export function previewText(message: Mentioned): string {
+export function previewText(message: Mentioned, longest?: number): string {
   if (message.contentType === "messageVoiceNote") return telegramText("composerVoicePreview");
   return (
-    oneLine(coveredText(message.text, message.textEntities)) ||
+    oneLine(coveredText(message.text, message.textEntities), longest) ||
     // Of a table, the text has nothing.
-    oneLine(coveredText(message.sourceText, message.sourceEntities)) ||
+    oneLine(coveredText(message.sourceText, message.sourceEntities), longest) ||
     telegramText("chatSearchMessageResultLabel")
   );
 }

@@ -1,5 +1,6 @@
 import { useContext, useEffect, useLayoutEffect, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
+import { openChatMemory } from "../../chat/screen/state/OpenChatMemory.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import { layoutChange } from "../../navigation/layoutChange.ts";
@@ -10,7 +11,6 @@ import { TabletSplit } from "../split/TabletSplit.tsx";
 import { Drawer } from "./Drawer.tsx";
 import styles from "./MainTabView.module.css";
 import { MainViewState } from "./MainViewState.ts";
-import { OpenChatMemory } from "./OpenChatMemory.ts";
 import { PhoneTabs } from "./PhoneTabs.tsx";
 
 /** What a signed-in user sees. */
@@ -19,8 +19,7 @@ export function MainTabView() {
   const screen = useContext(LogicalScreenContext)!;
   const { td, chatDeepLinks, chats, contacts } = useAccount();
   const [state] = useState(
-    () =>
-      new MainViewState({ ...models, chatDeepLinks, screen, openChats: new OpenChatMemory(td.preferences) }),
+    () => new MainViewState({ ...models, chatDeepLinks, screen, openChats: openChatMemory(td) }),
   );
   useEffect(() => {
     state.connect();

@@ -1,5 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
+import type { OpenChatMemory } from "../../chat/screen/state/OpenChatMemory.ts";
 import { ChatListController } from "../../chats/model/ChatListController.ts";
 import type { ChatListSelection } from "../../chats/model/ChatListSelection.ts";
 import type { DrawerController } from "../../components/DrawerController.ts";
@@ -12,7 +13,6 @@ import { usesTabletSplit } from "../../theme/root/usesTabletSplit.ts";
 import type { ThemeController } from "../../theme/ThemeController.ts";
 import type { BadgeCount } from "../badge/BadgeCount.ts";
 import { closeLayers } from "../closeOverPages.ts";
-import type { OpenChatMemory } from "./OpenChatMemory.ts";
 import { type MainTabItem, messagesTab, tabs } from "./tabs.ts";
 
 interface MainViewServices {

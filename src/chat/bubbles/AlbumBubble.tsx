@@ -1,6 +1,7 @@
 import { memo } from "react";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import { AlbumContent } from "./album/AlbumContent.tsx";
+import { useBeginning } from "../beginning/useBeginning.ts";
+import { AlbumContent, type AlbumContentProps } from "./album/AlbumContent.tsx";
 import { albumMenuMessage } from "./album/albumMessages.ts";
 import { WithButtons } from "./buttons/WithButtons.tsx";
 import { BubbleErrorBoundary } from "./frame/BubbleErrorBoundary.tsx";
@@ -17,7 +18,6 @@ interface AlbumBubbleProps extends Omit<MessageBubbleProps, "message" | "showRep
 /** Several pictures or files that were sent together, as one row of the transcript. */
 export const AlbumBubble = memo(function AlbumBubble({ messages, ...props }: AlbumBubbleProps) {
   const first = messages[0]!;
-  const commented = messages.find((message) => message.commentCount > 0) ?? first;
   const isOutgoing = first.isOutgoing && !props.isChannel;
   const { isRead, interactions } = props;
   return (
@@ -30,15 +30,24 @@ export const AlbumBubble = memo(function AlbumBubble({ messages, ...props }: Alb
         isOutgoing={isOutgoing}
         alignAvatar="end"
       >
-        <WithButtons message={commented} isChannel={props.isChannel} interactions={interactions}>
-          <AlbumContent
-            messages={messages}
-            isOutgoing={isOutgoing}
-            isRead={isRead}
-            interactions={interactions}
-          />
-        </WithButtons>
+        <Content
+          messages={messages}
+          isOutgoing={isOutgoing}
+          isRead={isRead}
+          isChannel={props.isChannel}
+          interactions={interactions}
+        />
       </BubbleRow>
     </BubbleErrorBoundary>
   );
 });
+
+function Content({ messages, isChannel, ...props }: AlbumContentProps & { isChannel: boolean }) {
+  const { shown, showMore } = useBeginning(messages);
+  const commented = shown.find((message) => message.commentCount > 0) ?? shown[0]!;
+  return (
+    <WithButtons {...props} message={commented} isChannel={isChannel} showMore={showMore}>
+      <AlbumContent {...props} messages={shown} />
+    </WithButtons>
+  );
+}

@@ -1,6 +1,7 @@
-import { memo } from "react";
+import { memo, useMemo } from "react";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
+import { useBeginning } from "../beginning/useBeginning.ts";
 import type { BubbleInteractions } from "./BubbleInteractions.ts";
 import { WithButtons } from "./buttons/WithButtons.tsx";
 import type { ContentProps } from "./ContentProps.ts";
@@ -30,19 +31,28 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
   const { message, isRead, interactions } = props;
   if (message.isService) return null;
   const isOutgoing = message.isOutgoing && !props.isChannel;
-  const content: ContentProps = { message, isOutgoing, isRead, interactions };
   return (
     <BubbleErrorBoundary message={message} isOutgoing={isOutgoing}>
       <BubbleRow {...props} isOutgoing={isOutgoing}>
-        <WithButtons message={message} isChannel={props.isChannel} interactions={interactions}>
-          <Content {...content} />
-        </WithButtons>
+        <Content
+          message={message}
+          isOutgoing={isOutgoing}
+          isRead={isRead}
+          isChannel={props.isChannel}
+          interactions={interactions}
+        />
       </BubbleRow>
     </BubbleErrorBoundary>
   );
 });
 
-function Content(props: ContentProps) {
-  const { View } = messageKinds[messageKind(props.message)];
-  return <View {...props} />;
+function Content({ message: whole, isChannel, ...props }: ContentProps & { isChannel: boolean }) {
+  const { shown, showMore } = useBeginning(useMemo(() => [whole], [whole]));
+  const message = shown[0]!;
+  const { View } = messageKinds[messageKind(message)];
+  return (
+    <WithButtons {...props} message={message} isChannel={isChannel} showMore={showMore}>
+      <View {...props} message={message} />
+    </WithButtons>
+  );
 }

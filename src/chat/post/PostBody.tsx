@@ -2,6 +2,7 @@ import { emptyList } from "../../base/emptyList.ts";
 import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { DocumentFileRow } from "../../media/documents/DocumentFileRow.tsx";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { useBeginning } from "../beginning/useBeginning.ts";
 import { captionedMessage } from "../bubbles/album/albumMessages.ts";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
 import { BubbleWidthContext } from "../bubbles/BubbleWidth.ts";
@@ -9,6 +10,7 @@ import { ForwardHeader } from "../bubbles/blocks/ForwardHeader.tsx";
 import { LinkPreviewCard } from "../bubbles/blocks/LinkPreviewCard.tsx";
 import { TranslationBlock } from "../bubbles/blocks/TranslationBlock.tsx";
 import { InlineKeyboard } from "../bubbles/buttons/InlineKeyboard.tsx";
+import { ShowMore } from "../bubbles/buttons/ShowMore.tsx";
 import bubble from "../bubbles/frame/bubble.module.css";
 import { type MessageKind, messageKind, messageKinds } from "../bubbles/messageKinds.ts";
 import styles from "./PostBody.module.css";
@@ -31,7 +33,8 @@ const ownKinds: ReadonlySet<MessageKind> = new Set<MessageKind>(["text", "image"
 const pictureKinds: ReadonlySet<MessageKind> = new Set<MessageKind>(["image", "video"]);
 
 /** What somebody posted: text, pictures, files, buttons. */
-export function PostBody({ messages, width, interactions, ...unfolding }: PostBodyProps) {
+export function PostBody({ messages: whole, width, interactions, ...unfolding }: PostBodyProps) {
+  const { shown: messages, showMore } = useBeginning(whole);
   const first = messages[0]!;
   const pictures = messages.filter((message) => pictureKinds.has(messageKind(message)));
   const files = messages.filter((message) => messageKind(message) === "document");
@@ -72,6 +75,7 @@ export function PostBody({ messages, width, interactions, ...unfolding }: PostBo
             </div>
           );
         })}
+        {showMore && <ShowMore onTap={showMore} />}
         {first.buttonRows.length > 0 && <InlineKeyboard message={first} interactions={interactions} />}
       </div>
     </BubbleWidthContext>

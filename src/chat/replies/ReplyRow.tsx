@@ -1,3 +1,4 @@
+import { useMemo } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
@@ -8,6 +9,8 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
+import { useBeginning } from "../beginning/useBeginning.ts";
+import { ShowMore } from "../bubbles/buttons/ShowMore.tsx";
 import { TelegramRichText } from "../richText/TelegramRichText.tsx";
 import { messageLabel } from "../screen/entries/messageLabel.ts";
 import styles from "./ReplyRow.module.css";
@@ -25,6 +28,7 @@ interface ReplyRowProps {
 export function ReplyRow({ message, answered, onAnswer, className }: ReplyRowProps) {
   const { l10n, t } = useL10n();
   const { senderId = 0 } = message;
+  const { shown, showMore } = useBeginning(useMemo(() => [message], [message]));
   const name = usePeople(senderId, (people) => people.nameOf(senderId));
   const answeredId = answered?.senderId ?? 0;
   const answeredName = usePeople(answeredId, (people) => people.nameOf(answeredId));
@@ -71,9 +75,10 @@ export function ReplyRow({ message, answered, onAnswer, className }: ReplyRowPro
         )}
         <TelegramRichText
           className={text.body}
-          text={message.text || l10n("chatSearchMessageResultLabel")}
-          entities={message.textEntities}
+          text={shown[0]!.text || l10n("chatSearchMessageResultLabel")}
+          entities={shown[0]!.textEntities}
         />
+        {showMore && <ShowMore onTap={showMore} />}
       </div>
     </article>
   );

@@ -21,12 +21,16 @@ import { ArrivalReader } from "./ArrivalReader.tsx";
 import { type ChatScreen, ChatScreenContext } from "./ChatScreen.ts";
 import styles from "./ChatView.module.css";
 import { ChatHeader } from "./header/ChatHeader.tsx";
+import { openChatMemory } from "./state/OpenChatMemory.ts";
 import { isWriting, openChatScreen } from "./state/openChatScreen.ts";
 import { TranscriptLayer } from "./TranscriptLayer.tsx";
 import { useKeyboardInset } from "./useKeyboardInset.ts";
 import { VoiceScope } from "./VoiceScope.tsx";
 
 type ChatViewProps = Pages["chat"]["input"];
+
+/** Milliseconds in which what is there has been drawn, unless that takes up the program. */
+const afterDrawing = 100;
 
 /** One conversation. */
 export function ChatView(props: ChatViewProps) {
@@ -99,6 +103,13 @@ function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
     model,
     (chat) => !chat.isMember && chat.canJoin && chat.isInitialLoadDone && chat.messages.length === 0,
   );
+  const isThere = useSelector(state, (screen) => screen.hasOpened) || isClosed;
+  useEffect(() => {
+    if (!isThere) return;
+    const { td } = account;
+    const timer = setTimeout(() => openChatMemory(td).noteDrawn(model.chatId, model.topicId), afterDrawing);
+    return () => clearTimeout(timer);
+  }, [isThere, account, model]);
   const covered = `${inset / scale}px`;
   const isSelecting = useSelector(state.selection, (selection) => selection.isActive);
   return (

@@ -29,12 +29,22 @@ const piledMarks = /(\p{Script=Inherited}{3})\p{Script=Inherited}+/gu;
  */
 export function plainName(name: string): string {
   if (invisible.test(name)) return "";
-  return name
+  const plain = name
     .replace(directions, "")
     .replace(withoutWidth, "")
     .replace(blanks, " ")
     .replace(piledMarks, "$1")
     .trim();
+  return withoutMiddle(plain);
+}
+
+/** Letters at the beginning of a very long name, and at its end, which tells what kind of file it is. */
+const longestName = { start: 400, end: 100 };
+
+function withoutMiddle(name: string): string {
+  const { start, end } = longestName;
+  if (name.length <= start + end) return name;
+  return `${name.slice(0, start)}…${name.slice(-end)}`.toWellFormed();
 }
 
 export function readName<T extends TdObject>(object: Maybe<T>, key: NameIn<T>): string | undefined {

@@ -32,8 +32,7 @@ interface TableProps extends Pick<RichBlocksProps, "onCommand"> {
 }
 
 function Table({ block: { rows, caption, captionEntities }, onCommand }: TableProps) {
-  const columns = Array.from({ length: Math.max(...rows.map((row) => row.length)) }, (_, column) => column);
-  if (columns.length === 0) return null;
+  const columns = Math.max(...rows.map((row) => row.length));
   return (
     <div className={styles.tableBlock}>
       {caption !== "" && (
@@ -44,9 +43,11 @@ function Table({ block: { rows, caption, captionEntities }, onCommand }: TablePr
           <tbody>
             {rows.map((row, index) => (
               <tr key={index}>
-                {columns.map((column) => (
-                  <Cell key={column} cell={row[column]} isInFirstRow={index === 0} onCommand={onCommand} />
+                {row.map((cell, column) => (
+                  <Cell key={column} cell={cell} isInFirstRow={index === 0} onCommand={onCommand} />
                 ))}
+                {/* One for all that are missing: a long first row would make a million of them. */}
+                {row.length < columns && <td colSpan={columns - row.length} />}
               </tr>
             ))}
           </tbody>
@@ -57,16 +58,16 @@ function Table({ block: { rows, caption, captionEntities }, onCommand }: TablePr
 }
 
 interface CellProps extends Pick<RichBlocksProps, "onCommand"> {
-  cell?: RichMessageTableCell;
+  cell: RichMessageTableCell;
   isInFirstRow: boolean;
 }
 
 function Cell({ cell, isInFirstRow, onCommand }: CellProps) {
-  const isHeader = cell !== undefined && (cell.isHeader || isInFirstRow);
+  const isHeader = cell.isHeader || isInFirstRow;
   const Tag = isHeader ? "th" : "td";
   return (
     <Tag className={classNames(isHeader && styles.headerCell)}>
-      {cell?.text ? (
+      {cell.text ? (
         <FormattedTextView text={cell.text} entities={cell.entities} onCommand={onCommand} />
       ) : (
         "\u200b"

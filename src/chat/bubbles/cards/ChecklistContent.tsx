@@ -17,9 +17,7 @@ export function ChecklistContent(props: ContentProps) {
       <div dir="auto" className={styles.title}>
         {title || l10n("tdMessageChecklist")}
       </div>
-      <div className={styles.count}>
-        {MessageChecklist.completedCount(message.checklist!)}/{tasks.length}
-      </div>
+      <div className={styles.count}>{MessageChecklist.progress(message.checklist!)}</div>
       {tasks.map(({ id, text, isCompleted }) => (
         <Pressable
           key={id}

@@ -24,7 +24,8 @@ export function messageLabel(messages: readonly ChatMessage[], { chatTitle, isRe
 
 /** A caption alone wouldn't tell that there is a picture. */
 function wordsOf(message: ChatMessage): string {
-  const text = previewText(message);
+  // It is heard to its end.
+  const text = previewText(message, Number.POSITIVE_INFINITY);
   const isPhoto = message.contentType === "messagePhoto";
   if (!isPhoto && message.contentType !== "messageVideo") return text;
   const kind = telegramText(isPhoto ? "composerImagePreview" : "chatVideoPlaceholder");

@@ -1,0 +1,105 @@
+import type { FormattedText } from "../../records/parse/text/FormattedText.ts";
+import { longestFormula } from "../richText/pieces/longestFormula.ts";
+
+/** What a letter costs, in tenths of a millisecond. A font has to be found for each new one. */
+const letter = { latin: 0.025, other: 0.1, new: 0.5, line: 0.2, maybeLink: 0.3 };
+
+/** What formatting costs beyond that of plain letters. */
+const formatting: Readonly<Record<string, number | undefined>> = {
+  textEntityTypeBlockQuote: 3,
+  textEntityTypeExpandableBlockQuote: 5,
+  textEntityTypePre: 30,
+  textEntityTypePreCode: 30,
+  textEntityTypeMathematicalExpression: 15,
+};
+const otherFormatting = 2;
+
+/** So many at the beginning of a text are always there: half a word says nothing. */
+const wholeLetters = 100;
+
+/** What may still be drawn at once. It is spent from top to bottom, and what comes after that is left out. */
+export class Allowance {
+  /** Something was left out. */
+  isSpent = false;
+  private readonly knownLetters = new Set<number>();
+
+  constructor(
+    /** Tenths of a millisecond that drawing takes on a usual machine. */
+    private left: number,
+  ) {}
+
+  /** The first elements of a list, each as far as it can be drawn. */
+  list<T>(items: readonly T[], cost: number, draw: (item: T) => T = (item) => item): readonly T[] {
+    const drawn: T[] = [];
+    for (const item of items) {
+      if (!this.spend(cost)) return drawn;
+      drawn.push(draw(item));
+    }
+    return drawn.every((item, index) => item === items[index]) ? items : drawn;
+  }
+
+  /** A text up to where there is no more to spend. */
+  text<T extends FormattedText>(whole: T): T {
+    const end = this.endOf(whole);
+    if (end === whole.text.length) return whole;
+    const text = `${whole.text.slice(0, end)}…`;
+    return { ...whole, text, entities: whole.entities.filter(({ offset }) => offset < end) };
+  }
+
+  plainText(text: string): string {
+    return this.text({ text, entities: [] }).text;
+  }
+
+  /** Half of one would be another one: it is drawn as a whole, or as its source. */
+  formula(source: string): string {
+    if (source.length > longestFormula)
+      return source.slice(0, longestFormula) + this.plainText(source.slice(longestFormula));
+    this.spend(formatting.textEntityTypeMathematicalExpression! + source.length / 2);
+    return source;
+  }
+
+  /** The last thing may cost more than there is. */
+  private spend(cost: number): boolean {
+    if (this.left <= 0) {
+      this.isSpent = true;
+      return false;
+    }
+    this.left -= cost;
+    return true;
+  }
+
+  private endOf({ text, entities }: FormattedText): number {
+    const marks = entities.toSorted((a, b) => a.offset - b.offset);
+    let next = 0;
+    for (let at = 0; at < text.length; at++) {
+      let cost = this.costOf(text.charCodeAt(at));
+      for (; next < marks.length && marks[next]!.offset <= at; next++)
+        cost += formatting[marks[next]!.type] ?? otherFormatting;
+      this.left -= cost;
+      if (this.left >= 0 || at < wholeLetters) continue;
+      this.isSpent = true;
+      return wordEnd(text, at);
+    }
+    return text.length;
+  }
+
+  private costOf(code: number): number {
+    if (code >= 0x300) {
+      if (this.knownLetters.has(code)) return letter.other;
+      this.knownLetters.add(code);
+      return letter.new;
+    }
+    if (code === 10) return letter.line;
+    return maybeLinks.has(code) ? letter.maybeLink : letter.latin;
+  }
+}
+
+const maybeLinks = new Set([..."./@:"].map((sign) => sign.charCodeAt(0)));
+
+/** The end of the last word before, unless that is far away. */
+function wordEnd(text: string, at: number): number {
+  const blank = text.slice(Math.max(0, at - 50), at).search(/\s\S*$/);
+  if (blank >= 0) return Math.max(0, at - 50) + blank;
+  // Not within one of the letters that are two.
+  return /[\ud800-\udbff]/.test(text[at - 1] ?? "") ? at - 1 : at;
+}

@@ -1,0 +1,104 @@
+import { expect, it } from "vitest";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { TDParse } from "../../records/TDParse.ts";
+import { asTd } from "../../tdlib/testing/asTd.ts";
+import { Allowance } from "./Allowance.ts";
+import { beginningOf } from "./beginningOf.ts";
+
+const messageOf = (content: object): ChatMessage => TDParse.message(asTd({ id: 1, content }))!;
+const formatted = (text: string, entities: readonly object[] = []) => ({ text, entities });
+const textOf = (text: string, entities?: readonly object[]) =>
+  messageOf({ "@type": "messageText", text: formatted(text, entities) });
+
+const sentence = "One can read this sentence quickly. ";
+
+it.each([
+  ["a text as long as Telegram lets people write", textOf(sentence.repeat(113))],
+  ["Chinese with a thousand different letters", textOf(letters(0x4e00, 1000).repeat(4))],
+  [
+    "as many links as Telegram marks",
+    textOf(
+      "a link, ".repeat(500),
+      Array.from({ length: 100 }, (_, at) => ({
+        offset: at * 8,
+        length: 6,
+        type: { "@type": "textEntityTypeTextUrl", url: "https://a.example" },
+      })),
+    ),
+  ],
+  [
+    "a checklist of thirty tasks",
+    messageOf({
+      "@type": "messageChecklist",
+      list: {
+        title: formatted("To do"),
+        tasks: numbers(30).map((id) => ({ id, text: formatted(sentence) })),
+      },
+    }),
+  ],
+])("draws all of %s", (_, message) => {
+  expect(beginningOf(message, new Allowance(1000))).toBe(message);
+});
+
+it("draws a long text to the end of a word, and more with more to spend", () => {
+  const message = textOf(sentence.repeat(5000));
+  const [less, more] = [1000, 2000].map((amount) => beginningOf(message, new Allowance(amount)).text);
+  expect(less).toMatch(/\w…$/);
+  expect(message.text.startsWith(less!.slice(0, -1))).toBe(true);
+  expect(more!.length).toBeGreaterThan(1.9 * less!.length);
+});
+
+it("leaves out what comes after a text that takes all, and says so", () => {
+  const markup = {
+    "@type": "replyMarkupInlineKeyboard",
+    rows: [[{ text: "Yes", type: { "@type": "inlineKeyboardButtonTypeCallback", data: "" } }]],
+  };
+  const message = TDParse.message(
+    asTd({
+      id: 1,
+      content: { "@type": "messageText", text: formatted(sentence.repeat(5000)) },
+      reply_markup: markup,
+    }),
+  )!;
+  const allowance = new Allowance(1000);
+  expect(message.buttonRows).toHaveLength(1);
+  expect(beginningOf(message, allowance).buttonRows).toEqual([]);
+  expect(allowance.isSpent).toBe(true);
+});
+
+it("counts the tasks that aren't drawn, and shows the user's own answer to a long poll", () => {
+  const tasks = numbers(3000).map((id) => ({
+    id,
+    text: formatted("Task"),
+    completion_date: id === 2999 ? 1 : 0,
+  }));
+  const list = messageOf({ "@type": "messageChecklist", list: { title: formatted("To do"), tasks } });
+  const { checklist } = beginningOf(list, new Allowance(1000));
+  expect(checklist!.tasks.length).toBeLessThan(200);
+  expect([...checklist!.tasks, ...checklist!.furtherTasks!]).toEqual(list.checklist!.tasks);
+
+  const options = numbers(3000).map((id) => ({ text: formatted(`Option ${id}`), is_chosen: id === 2998 }));
+  const poll = messageOf({ "@type": "messagePoll", poll: { question: formatted("Which?"), options } });
+  const drawn = beginningOf(poll, new Allowance(1000)).poll!.options;
+  expect(drawn.length).toBeLessThan(200);
+  expect(drawn.at(-1)!.text.text).toBe("Option 2998");
+});
+
+it("never draws half a formula", () => {
+  const blocks = numbers(100).map(() => ({
+    "@type": "pageBlockMathematicalExpression",
+    expression: `\\sqrt{${"x+".repeat(200)}1}`,
+  }));
+  const message = messageOf({ "@type": "messageRichMessage", message: { blocks } });
+  const { richBlocks } = beginningOf(message, new Allowance(1000));
+  expect(richBlocks.length).toBeLessThan(20);
+  for (const { mathExpression } of richBlocks) expect(mathExpression).toBe(blocks[0]!.expression);
+});
+
+function numbers(count: number): number[] {
+  return Array.from({ length: count }, (_, index) => index);
+}
+
+function letters(first: number, count: number): string {
+  return String.fromCodePoint(...numbers(count).map((index) => first + index));
+}

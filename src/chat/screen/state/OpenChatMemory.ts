@@ -1,0 +1,54 @@
+import { Reader } from "../../../base/Reader.ts";
+import { reportError } from "../../../base/reportError.ts";
+import { sameData } from "../../../base/sameData.ts";
+import type { ChatTarget } from "../../../navigation/Pages.ts";
+import type { Preferences } from "../../../platform/Preferences.ts";
+import { StoredValue } from "../../../platform/StoredValue.ts";
+import { perAccount } from "../../../tdlib/perAccount.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { conversationKey } from "../../model/conversationKey.ts";
+
+const readChat = Reader.fields<ChatTarget>({
+  chatId: Reader.number,
+  title: Reader.text,
+  topicId: Reader.optional(Reader.number),
+  messageId: Reader.optional(Reader.number),
+});
+
+/**
+ * The chat that is open in this window, for the page that comes after a reload. A new window begins without one, and so
+ * does a page after one that never came to show the chat: it would stop the program again.
+ */
+export class OpenChatMemory {
+  private readonly stored: StoredValue<ChatTarget | null>;
+  private open: ChatTarget | null = null;
+  private readonly drawn = new Set<string>();
+
+  constructor(preferences: Preferences) {
+    this.stored = new StoredValue(preferences, "openChat", (chat) => (chat ? readChat(chat) : null));
+  }
+
+  recall(): ChatTarget | null {
+    const [navigation] = performance.getEntriesByType("navigation") as PerformanceNavigationTiming[];
+    return navigation?.type === "reload" ? this.stored.value : null;
+  }
+
+  keep(chat: ChatTarget | null): void {
+    this.open = chat && { chatId: chat.chatId, topicId: chat.topicId, title: chat.title };
+    this.store();
+  }
+
+  /** The user sees its messages. */
+  noteDrawn(chatId: number, topicId: number | undefined): void {
+    this.drawn.add(conversationKey(chatId, topicId));
+    this.store();
+  }
+
+  private store(): void {
+    const { open } = this;
+    const kept = open && this.drawn.has(conversationKey(open.chatId, open.topicId)) ? open : null;
+    if (!sameData(kept, this.stored.value)) this.stored.set(kept).catch(reportError);
+  }
+}
+
+export const openChatMemory = perAccount((td: TdAccount) => new OpenChatMemory(td.preferences));
