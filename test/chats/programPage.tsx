@@ -1,6 +1,9 @@
+import type { message } from "../../protocol/generated/td.ts";
 import { fontsOfDemo } from "../../simulator/content/fontsOfDemo.ts";
 import type { CallLine } from "../../simulator/core/CallLine.ts";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
+import { arrive } from "../../simulator/state/arrive.ts";
+import type { World } from "../../simulator/state/World.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import { storeOnFiles } from "../../simulator/testing/storeOnFiles.ts";
 import { startApp } from "../../src/app/startApp.tsx";
@@ -21,6 +24,8 @@ export interface StartOptions {
   readonly files?: Readonly<Record<string, string | Uint8Array>>;
   /** The demo's fonts can be downloaded; without it there is no network. */
   readonly hasFonts?: boolean;
+  /** Tests reach what Telegram has, in `program.world`. */
+  readonly isOpenWorld?: boolean;
 }
 
 const emojiFontManifestUrl = "https://fonts.example/emoji.json";
@@ -48,7 +53,13 @@ const program = {
   simulator: {} as SimulatorOptions,
   models: null as AppModels | null,
 
-  async start({ simulator = {}, preferences, files, hasFonts }: StartOptions = {}): Promise<void> {
+  worlds: new Map<number, World>(),
+  get world(): World {
+    return [...program.worlds.values()][0]!;
+  },
+
+  async start(options: StartOptions = {}): Promise<void> {
+    const { simulator = {}, preferences, files, hasFonts, isOpenWorld } = options;
     platform = createTestPlatform({
       preferences: {
         "zelk.terms.accepted.v2": true,
@@ -65,6 +76,7 @@ const program = {
     const library = new SimulatedBindings({
       files: storeOnFiles(platform.files),
       calls: lineToOtherPages(),
+      ...(isOpenWorld && { worlds: program.worlds }),
       ...simulator,
     });
     client = new TdClient(library, platform);
@@ -108,6 +120,17 @@ const program = {
     await appLock.setDecoyPin("9999");
     appLock.lock();
     appLock.verifyPin("9999");
+  },
+
+  /** Somebody writes it in the chat of that title. */
+  receive(title: string, fields: Partial<message> & Pick<message, "content">): void {
+    const { chats } = program.world;
+    const chat = [...chats.all].find(({ record }) => record.title === title)!;
+    const sender_id =
+      chat.record.type["@type"] === "chatTypePrivate"
+        ? ({ "@type": "messageSenderUser", user_id: chat.id } as const)
+        : ({ "@type": "messageSenderChat", chat_id: chat.id } as const);
+    arrive(program.world, chat, { sender_id, ...fields });
   },
 
   /** The active account's subscribers hear of it as if TDLib had told. */

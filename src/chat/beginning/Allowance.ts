@@ -14,6 +14,9 @@ const formatting: Readonly<Record<string, number | undefined>> = {
 };
 const otherFormatting = 2;
 
+/** A tenth of a second on a usual machine; all that people write by hand stays far below it. */
+const atOnce = 1000;
+
 /** So many at the beginning of a text are always there: half a word says nothing. */
 const wholeLetters = 100;
 
@@ -23,10 +26,12 @@ export class Allowance {
   isSpent = false;
   private readonly knownLetters = new Set<number>();
 
-  constructor(
-    /** Tenths of a millisecond that drawing takes on a usual machine. */
-    private left: number,
-  ) {}
+  private left: number;
+
+  /** How often somebody has asked for more, and once for the beginning. */
+  constructor(steps = 1) {
+    this.left = steps * atOnce;
+  }
 
   /** The first elements of a list, each as far as it can be drawn. */
   list<T>(items: readonly T[], cost: number, draw: (item: T) => T = (item) => item): readonly T[] {
@@ -35,7 +40,7 @@ export class Allowance {
       if (!this.spend(cost)) return drawn;
       drawn.push(draw(item));
     }
-    return drawn.every((item, index) => item === items[index]) ? items : drawn;
+    return drawn;
   }
 
   /** A text up to where there is no more to spend. */

@@ -37,13 +37,13 @@ it.each([
     }),
   ],
 ])("draws all of %s", (_, message) => {
-  expect(beginningOf(message, new Allowance(1000))).toBe(message);
+  expect(beginningOf(message, new Allowance())).toBe(message);
 });
 
 it("draws a long text to the end of a word, and more with more to spend", () => {
   const message = textOf(sentence.repeat(5000));
-  const [less, more] = [1000, 2000].map((amount) => beginningOf(message, new Allowance(amount)).text);
-  expect(less).toMatch(/\w…$/);
+  const [less, more] = [1, 2].map((steps) => beginningOf(message, new Allowance(steps)).text);
+  expect(less).toMatch(/[\w.]…$/);
   expect(message.text.startsWith(less!.slice(0, -1))).toBe(true);
   expect(more!.length).toBeGreaterThan(1.9 * less!.length);
 });
@@ -60,7 +60,7 @@ it("leaves out what comes after a text that takes all, and says so", () => {
       reply_markup: markup,
     }),
   )!;
-  const allowance = new Allowance(1000);
+  const allowance = new Allowance();
   expect(message.buttonRows).toHaveLength(1);
   expect(beginningOf(message, allowance).buttonRows).toEqual([]);
   expect(allowance.isSpent).toBe(true);
@@ -73,13 +73,13 @@ it("counts the tasks that aren't drawn, and shows the user's own answer to a lon
     completion_date: id === 2999 ? 1 : 0,
   }));
   const list = messageOf({ "@type": "messageChecklist", list: { title: formatted("To do"), tasks } });
-  const { checklist } = beginningOf(list, new Allowance(1000));
+  const { checklist } = beginningOf(list, new Allowance());
   expect(checklist!.tasks.length).toBeLessThan(200);
   expect([...checklist!.tasks, ...checklist!.furtherTasks!]).toEqual(list.checklist!.tasks);
 
   const options = numbers(3000).map((id) => ({ text: formatted(`Option ${id}`), is_chosen: id === 2998 }));
   const poll = messageOf({ "@type": "messagePoll", poll: { question: formatted("Which?"), options } });
-  const drawn = beginningOf(poll, new Allowance(1000)).poll!.options;
+  const drawn = beginningOf(poll, new Allowance()).poll!.options;
   expect(drawn.length).toBeLessThan(200);
   expect(drawn.at(-1)!.text.text).toBe("Option 2998");
 });
@@ -90,7 +90,7 @@ it("never draws half a formula", () => {
     expression: `\\sqrt{${"x+".repeat(200)}1}`,
   }));
   const message = messageOf({ "@type": "messageRichMessage", message: { blocks } });
-  const { richBlocks } = beginningOf(message, new Allowance(1000));
+  const { richBlocks } = beginningOf(message, new Allowance());
   expect(richBlocks.length).toBeLessThan(20);
   for (const { mathExpression } of richBlocks) expect(mathExpression).toBe(blocks[0]!.expression);
 });

@@ -23,7 +23,9 @@ export function beginningOf(message: ChatMessage, allowance: Allowance): ChatMes
     linkPreview: message.linkPreview && previewOf(message.linkPreview, allowance),
     ...translationOf(message, allowance),
     reactions: allowance.list(message.reactions, costs.reaction),
-    buttonRows: allowance.list(message.buttonRows, costs.row, (row) => allowance.list(row, costs.button)),
+    buttonRows: allowance.list(message.buttonRows, costs.row, (row) =>
+      allowance.list(row, costs.button, (button) => ({ ...button, text: allowance.plainText(button.text) })),
+    ),
   };
   const isWhole = !allowance.isSpent;
   allowance.isSpent ||= wasSpent;

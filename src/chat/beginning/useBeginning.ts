@@ -3,21 +3,26 @@ import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { Allowance } from "./Allowance.ts";
 import { beginningOf } from "./beginningOf.ts";
 
-/** A tenth of a second on a usual machine; all that people write by hand stays far below it. */
-const atOnce = 1000;
-
-interface Beginning {
-  readonly shown: readonly ChatMessage[];
+interface Beginning<T> {
+  readonly shown: T;
   /** Absent when all is shown. */
   readonly showMore?: () => void;
 }
 
-/** What is drawn of messages that stand together, in one view: their beginning, and more when somebody asks for it. */
-export function useBeginning(messages: readonly ChatMessage[]): Beginning {
+/** What can be drawn at once of something that strangers made, and more of it whenever somebody asks for that. */
+export function useAllowance<T>(whole: T, draw: (whole: T, allowance: Allowance) => T): Beginning<T> {
   const [steps, setSteps] = useState(1);
   return useMemo(() => {
-    const allowance = new Allowance(steps * atOnce);
-    const shown = messages.map((message) => beginningOf(message, allowance));
-    return allowance.isSpent ? { shown, showMore: () => setSteps(steps + 1) } : { shown: messages };
-  }, [messages, steps]);
+    const allowance = new Allowance(steps);
+    const shown = draw(whole, allowance);
+    return allowance.isSpent ? { shown, showMore: () => setSteps(steps + 1) } : { shown: whole };
+  }, [whole, draw, steps]);
 }
+
+/** What is drawn of messages that stand together, in one view. */
+export function useBeginning(messages: readonly ChatMessage[]): Beginning<readonly ChatMessage[]> {
+  return useAllowance(messages, beginnings);
+}
+
+const beginnings = (messages: readonly ChatMessage[], allowance: Allowance) =>
+  messages.map((message) => beginningOf(message, allowance));

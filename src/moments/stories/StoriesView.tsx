@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { Allowance } from "../../chat/beginning/Allowance.ts";
 import { TelegramRichText } from "../../chat/richText/TelegramRichText.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
@@ -143,8 +144,7 @@ function Show({ chatId }: { chatId: number }) {
             <div className={styles.caption} onScroll={() => setPaused(true)}>
               <TelegramRichText
                 className={classNames(text.body, styles.words)}
-                text={story.caption}
-                entities={story.entities}
+                {...new Allowance().text({ text: story.caption, entities: story.entities })}
                 linkColor="#9fd0ff"
               />
             </div>

@@ -39,7 +39,7 @@ export function plainName(name: string): string {
 }
 
 /** Letters at the beginning of a very long name, and at its end, which tells what kind of file it is. */
-const longestName = { start: 400, end: 100 };
+const longestName = { start: 200, end: 56 };
 
 function withoutMiddle(name: string): string {
   const { start, end } = longestName;

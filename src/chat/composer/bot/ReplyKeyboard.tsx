@@ -1,7 +1,11 @@
+import { oneLine } from "../../../base/oneLine.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useNoticed } from "../../../components/pressable/useNoticed.ts";
 import type { ReplyKeyboardMarkup } from "../../../records/MessageButton.ts";
+import type { Allowance } from "../../beginning/Allowance.ts";
+import { useAllowance } from "../../beginning/useBeginning.ts";
+import { ShowMore } from "../../bubbles/buttons/ShowMore.tsx";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import styles from "./bot.module.css";
 import { useButtonPresses } from "./useButtonPresses.ts";
@@ -12,12 +16,18 @@ export function ReplyKeyboard({ vm }: { vm: ChatViewModel }) {
   return rows && <Keys vm={vm} rows={rows} />;
 }
 
-function Keys({ vm, rows }: { vm: ChatViewModel; rows: ReplyKeyboardMarkup["rows"] }) {
+type Rows = ReplyKeyboardMarkup["rows"];
+
+const firstRows = (rows: Rows, allowance: Allowance) =>
+  allowance.list(rows, 3, (row) => allowance.list(row, 5));
+
+function Keys({ vm, rows }: { vm: ChatViewModel; rows: Rows }) {
+  const { shown, showMore } = useAllowance(rows, firstRows);
   const buttons = useButtonPresses(vm);
   const isNoticed = useNoticed(rows);
   return (
     <div className={styles.keyboard} inert={!isNoticed}>
-      {rows.map((row, index) => (
+      {shown.map((row, index) => (
         <div key={index} className={styles.row}>
           {row.map((button, column) => (
             <Pressable
@@ -25,11 +35,12 @@ function Keys({ vm, rows }: { vm: ChatViewModel; rows: ReplyKeyboardMarkup["rows
               className={styles.key}
               onTap={() => void buttons.pressReply(button)}
             >
-              <span dir="auto">{button.text}</span>
+              <span dir="auto">{oneLine(button.text)}</span>
             </Pressable>
           ))}
         </div>
       ))}
+      {showMore && <ShowMore onTap={showMore} />}
     </div>
   );
 }

@@ -5,6 +5,9 @@ import { lifetimeText } from "../../../media/vanishing/lifetimeText.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { previewText } from "../../../records/previewText.ts";
 
+/** A message is heard to its end; posts that are longer have their text to go through. */
+const longestText = 5000;
+
 interface Surroundings {
   /** Names the other one of a private chat. */
   readonly chatTitle: string;
@@ -24,8 +27,7 @@ export function messageLabel(messages: readonly ChatMessage[], { chatTitle, isRe
 
 /** A caption alone wouldn't tell that there is a picture. */
 function wordsOf(message: ChatMessage): string {
-  // It is heard to its end.
-  const text = previewText(message, Number.POSITIVE_INFINITY);
+  const text = previewText(message, longestText);
   const isPhoto = message.contentType === "messagePhoto";
   if (!isPhoto && message.contentType !== "messageVideo") return text;
   const kind = telegramText(isPhoto ? "composerImagePreview" : "chatVideoPlaceholder");
