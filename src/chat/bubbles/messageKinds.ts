@@ -70,21 +70,24 @@ function isStillSticker({ stickerFileId, image }: ChatMessage): boolean {
   return stickerFileId !== undefined && image !== undefined;
 }
 
+/** Of what is longer, only the beginning may be drawn. */
+const mostLines = 60;
+
 function pictureHeight(message: ChatMessage, rowWidth: number): number {
   return mediaSize(message, rowWidth).height + 16;
 }
 
 function checklistHeight({ checklist }: ChatMessage): number {
-  return 94 + 28 * checklist!.tasks.length;
+  return 94 + 28 * Math.min(mostLines, checklist!.tasks.length);
 }
 
 function pollHeight({ poll }: ChatMessage): number {
-  return 110 + 37 * poll!.options.length;
+  return 110 + 37 * Math.min(mostLines, poll!.options.length);
 }
 
 function textHeight(message: ChatMessage, rowWidth: number, showsSenders: boolean): number {
   const charactersPerLine = Math.max(10, Math.floor((rowWidth * 0.52) / 7.5));
-  const lines = Math.min(60, Math.max(1, Math.ceil(message.text.trim().length / charactersPerLine)));
+  const lines = Math.min(mostLines, Math.max(1, Math.ceil(message.text.trim().length / charactersPerLine)));
   const sender = showsSenders && !message.isOutgoing ? 18 : 0;
   const reply = ChatMessage.isReply(message) ? 42 : 0;
   return sender + reply + 30 + 20 * lines;
