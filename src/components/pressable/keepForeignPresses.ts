@@ -1,20 +1,29 @@
 /** A key that follows another within this time was on its way before anybody saw what that one did. */
-const typingMs = 400;
+const typingMs = 500;
 /** These lead to something else on purpose. */
 const leading = /^(Tab|Arrow|Page|Home|End|Escape|F\d|Shift|Control|Alt|Meta)/;
 
 /** One thing for whoever aims at it, whatever is drawn in it. */
 const things = "a, button, input, textarea, select, label, summary, [role], [contenteditable]";
 
+const buttons = "button, a, [role=button]";
+/** What a space is written into. */
+const fields = "input:not([type=checkbox], [type=radio]), textarea, [contenteditable]";
+
 interface Press {
   readonly path: readonly EventTarget[];
   readonly thing: Element | null;
+  /**
+   * What a button says it does: the same one may say something else by the second click. Where only a number or a sign
+   * changes, such as a speed, one goes on clicking.
+   */
+  readonly name: string;
 }
 
 /**
  * A press and its click, and both clicks of a double click, belong to what was there when they began: not to a layer that
- * the first one opened, nor to what it brought under the pointer. The same holds for Enter, held or pressed twice. One
- * place keeps such presses from everything in the window.
+ * the first one opened, nor to what it brought under the pointer. The same holds for Enter and the space bar, held or
+ * pressed twice. One place keeps such presses from everything in the window.
  */
 function keepForeignPresses(window: Window): void {
   let press: Press | null = null;
@@ -49,11 +58,11 @@ function keepForeignPresses(window: Window): void {
   );
   window.addEventListener("dblclick", (event) => isForeign && stop(event), true);
 
-  // Enter belongs to whoever had the keys just before it, unless one of them leads elsewhere.
+  // A key that presses belongs to whoever had the keys just before it, unless one of them leads elsewhere.
   const onKeyDown = (event: KeyboardEvent) => {
     const next = pressOf(event);
     const isFast = event.repeat || event.timeStamp - keyTime < typingMs;
-    if (event.key === "Enter" && !event.isComposing && isFast && isOther(next, typed)) stop(event);
+    if (pressesSomething(event) && isFast && isOther(next, typed)) stop(event);
     else typed = leading.test(event.key) ? null : next;
     if (!event.repeat) keyTime = event.timeStamp;
   };
@@ -67,11 +76,17 @@ function keepForeignPresses(window: Window): void {
 
 function pressOf(event: Event): Press {
   const thing = event.target instanceof Element ? event.target.closest(things) : null;
-  return { path: event.composedPath(), thing };
+  const name = thing?.matches(buttons) ? (thing.ariaLabel ?? thing.textContent) : "";
+  return { path: event.composedPath(), thing, name: name.replace(/[\p{N}\p{P}\p{Sm}\s]/gu, "") };
 }
 
 function isOther(press: Press, first: Press | null): boolean {
-  return first !== null && press.thing !== first.thing;
+  return first !== null && (press.thing !== first.thing || press.name !== first.name);
+}
+
+function pressesSomething({ key, isComposing, repeat, target }: KeyboardEvent): boolean {
+  if (key === " ") return repeat || !(target instanceof Element && target.closest(fields));
+  return key === "Enter" && !isComposing;
 }
 
 if (globalThis.window) keepForeignPresses(window);
