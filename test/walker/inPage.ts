@@ -402,13 +402,14 @@ export function stolenTaps(): string[] {
   const stolen = [...document.querySelectorAll("button:not([inert] *)")].flatMap((button) => {
     const { left, top, width, height } = button.getBoundingClientRect();
     if (width < 4 || height < 4) return [];
-    const thieves = [0.25, 0.5, 0.75].flatMap((across) =>
-      [0.25, 0.5, 0.75].flatMap((down) => {
+    const places = [0.1, 0.25, 0.5, 0.75, 0.9];
+    const thieves = places.flatMap((across) =>
+      places.flatMap((down) => {
         const [x, y] = [left + across * width, top + down * height];
-        const at = document.elementsFromPoint(x, y);
-        const thief = at[0]?.closest(things);
+        const thief = document.elementFromPoint(x, y)?.closest(things);
         if (!thief || thief.contains(button) || button.contains(thief)) return [];
         // Else it is covered anyway.
+        const at = document.elementsFromPoint(x, y);
         if (!button.contains(at.find((one) => !thief.contains(one)) ?? null)) return [];
         const box = thief.getBoundingClientRect();
         const isDrawnThere = x >= box.left && x <= box.right && y >= box.top && y <= box.bottom;
@@ -416,7 +417,7 @@ export function stolenTaps(): string[] {
       }),
     );
     return thieves.length > 0
-      ? [`${thieves.length}/9 of ${name(button)} go to ${[...new Set(thieves)]}`]
+      ? [`${thieves.length}/25 of ${name(button)} go to ${[...new Set(thieves)]}`]
       : [];
   });
   return [...new Set(stolen)];
