@@ -95,7 +95,7 @@ interface CallButtonProps {
 function CallButton({ icon, label, isOn, className, onTap }: CallButtonProps) {
   const { l10n } = useL10n();
   return (
-    <Pressable className={styles.button} aria-pressed={isOn} onTap={onTap}>
+    <Pressable className={styles.button} aria-pressed={isOn} data-deed={label} onTap={onTap}>
       <span className={className}>
         <AppIcon icon={icon} />
       </span>

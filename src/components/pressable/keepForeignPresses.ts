@@ -6,18 +6,14 @@ const leading = /^(Tab|Arrow|Page|Home|End|Escape|F\d|Shift|Control|Alt|Meta)/;
 /** One thing for whoever aims at it, whatever is drawn in it. */
 const things = "a, button, input, textarea, select, label, summary, [role], [contenteditable]";
 
-const buttons = "button, a, [role=button]";
 /** What a space is written into. */
 const fields = "input:not([type=checkbox], [type=radio]), textarea, [contenteditable]";
 
 interface Press {
   readonly path: readonly EventTarget[];
   readonly thing: Element | null;
-  /**
-   * What a button says it does: the same one may say something else by the second click. Where only a number or a sign
-   * changes, such as a speed, one goes on clicking.
-   */
-  readonly name: string;
+  /** Where the same button may do something else by the second click. Most are clicked on: speeds, arrows, reactions. */
+  readonly deed: string | undefined;
 }
 
 /**
@@ -62,7 +58,7 @@ function keepForeignPresses(window: Window): void {
   const onKeyDown = (event: KeyboardEvent) => {
     const next = pressOf(event);
     const isFast = event.repeat || event.timeStamp - keyTime < typingMs;
-    if (pressesSomething(event) && isFast && isOther(next, typed)) stop(event);
+    if (isFast && typed && isOther(next, typed) && isForeignKey(event, next, typed)) stop(event);
     else typed = leading.test(event.key) ? null : next;
     if (!event.repeat) keyTime = event.timeStamp;
   };
@@ -76,17 +72,18 @@ function keepForeignPresses(window: Window): void {
 
 function pressOf(event: Event): Press {
   const thing = event.target instanceof Element ? event.target.closest(things) : null;
-  const name = thing?.matches(buttons) ? (thing.ariaLabel ?? thing.textContent) : "";
-  return { path: event.composedPath(), thing, name: name.replace(/[\p{N}\p{P}\p{Sm}\s]/gu, "") };
+  return { path: event.composedPath(), thing, deed: (thing as HTMLElement | null)?.dataset.deed };
 }
 
 function isOther(press: Press, first: Press | null): boolean {
-  return first !== null && (press.thing !== first.thing || press.name !== first.name);
+  return first !== null && (press.thing !== first.thing || press.deed !== first.deed);
 }
 
-function pressesSomething({ key, isComposing, repeat, target }: KeyboardEvent): boolean {
-  if (key === " ") return repeat || !(target instanceof Element && target.closest(fields));
-  return key === "Enter" && !isComposing;
+function isForeignKey({ key, isComposing, repeat }: KeyboardEvent, next: Press, last: Press): boolean {
+  if (key !== " ") return key === "Enter" && !isComposing;
+  // Spaces are also written, and tick one box after the other.
+  const isLastThere = last.thing !== next.thing && last.thing?.isConnected && !last.thing.closest("[inert]");
+  return repeat || !(isLastThere || next.thing?.matches(fields));
 }
 
 if (globalThis.window) keepForeignPresses(window);

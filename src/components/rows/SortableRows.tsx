@@ -31,7 +31,7 @@ export function SortableRows({ count, keyAt, onMove, className, children }: Sort
           isPulled={pulled?.from === index}
           onPull={(by) => setPulled({ from: index, to: Math.min(count - 1, Math.max(0, index + by)) })}
           onDrop={() => {
-            if (pulled) move(pulled.from, pulled.to);
+            if (pulled) move(index, pulled.to);
             setPulled(null);
           }}
           onMove={(by) => move(index, index + by)}

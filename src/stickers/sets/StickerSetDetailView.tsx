@@ -77,6 +77,7 @@ function InstallButton({ setId, wasInstalled }: { setId: bigint; wasInstalled: b
       className={styles.install}
       kind={isInstalled ? "plain" : "primary"}
       busy={isBusy}
+      data-deed={isInstalled ? "remove" : "add"}
       onTap={() => void toggle()}
     >
       {l10n(isInstalled ? "chatInfoRemove" : "imageEditAdd")}

@@ -60,7 +60,7 @@ function MuteBar({ vm }: { vm: ChatViewModel }) {
   const isMuted = useSelector(vm, (model) => model.isMuted);
   const toggle = () => vm.toggleMute().catch((error) => showFailure(error, "chatDeleteActionsFailed"));
   return (
-    <Pressable className={styles.mute} onTap={toggle}>
+    <Pressable className={styles.mute} data-deed={isMuted ? "unmute" : "mute"} onTap={toggle}>
       <AppIcon icon={isMuted ? "bell" : "bellOff"} size={18} />
       {l10n(isMuted ? "chatUnmute" : "chatMute")}
     </Pressable>

@@ -55,6 +55,7 @@ export function MusicRow({ message }: RowProps) {
             target={32}
             color={isCollected ? "var(--music)" : "var(--color-secondary-label)"}
             disabled={!music?.file}
+            data-deed={isCollected ? "remove" : "add"}
             onTap={collect}
           />
           <span className={classNames(styles.length, text.caption)} data-active={isActive || undefined}>
