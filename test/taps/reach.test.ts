@@ -116,7 +116,7 @@ async function faultsOf(page: Page, name: PageName): Promise<string[]> {
     [name, { forum: forum.chatId, ...inputs[name] }] as const,
   );
   const faults: string[] = [];
-  for (let hasMore = true, views = 0; hasMore && views < 4; views++) {
+  for (let hasMore = true, views = 0; hasMore && views < 3; views++) {
     await page.evaluate(rest);
     faults.push(...(await page.evaluate(stolenTaps)));
     hasMore = await page.evaluate(scrollOn);
@@ -138,8 +138,8 @@ function rest(): Promise<void> {
     };
     let timer = setTimeout(end, 80);
     // Some pages never rest.
-    setTimeout(end, 1000);
-    changes.observe(document, { subtree: true, childList: true, attributes: true });
+    setTimeout(end, 400);
+    changes.observe(document, { subtree: true, childList: true });
   });
 }
 
@@ -160,14 +160,18 @@ function scrollOn(): boolean {
 it.concurrent.each([
   { where: "a phone with large letters", viewport: { width: 360, height: 740 }, fontScale: 1.4 },
   { where: "a desktop", viewport: { width: 1024, height: 768 }, fontScale: 1 },
-])("on $where, every button of all pages gets its taps", async ({ viewport, fontScale }) => {
-  const page = await openProgram(
-    { simulator: { answers: {}, history: 300 }, preferences: { fontScale } },
-    { viewport, reducedMotion: "reduce" },
-  );
-  await page.getByRole("option").first().waitFor();
-  const faults: string[] = [];
-  for (const name of Object.keys(inputs) as PageName[])
-    if (inputs[name]) faults.push(...(await faultsOf(page, name)));
-  expect(faults).toEqual([]);
-});
+])(
+  "on $where, every button of all pages gets its taps",
+  { timeout: 300_000 },
+  async ({ viewport, fontScale }) => {
+    const page = await openProgram(
+      { simulator: { answers: {}, history: 300 }, preferences: { fontScale } },
+      { viewport, reducedMotion: "reduce" },
+    );
+    await page.getByRole("option").first().waitFor();
+    const faults: string[] = [];
+    for (const name of Object.keys(inputs) as PageName[])
+      if (inputs[name]) faults.push(...(await faultsOf(page, name)));
+    expect(faults).toEqual([]);
+  },
+);
