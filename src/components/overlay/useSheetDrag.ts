@@ -36,8 +36,8 @@ export function useSheetDrag(
       const touch = event.touches[0];
       if (!start || !touch) return;
       const next = Math.max(0, (touch.clientY - start.y) / start.scale);
-      // Upwards it is the content's own scrolling.
-      if (!isDragging && next === 0) {
+      // Upwards it is the content's own scrolling. A finger that rested may have opened a menu over the sheet.
+      if (!isDragging && (next === 0 || element.closest("[inert]"))) {
         start = null;
         return;
       }
