@@ -24,6 +24,7 @@ interface Press {
 function keepForeignPresses(window: Window): void {
   let press: Press | null = null;
   let typed: Press | null = null;
+  let lastKey = "";
   let keyTime = 0;
   let first: Press | null = null;
   let isForeign = false;
@@ -58,8 +59,13 @@ function keepForeignPresses(window: Window): void {
   const onKeyDown = (event: KeyboardEvent) => {
     const next = pressOf(event);
     const isFast = event.repeat || event.timeStamp - keyTime < typingMs;
-    if (isFast && typed && isOther(next, typed) && isForeignKey(event, next, typed)) stop(event);
+    const isTwoSpaces = event.key === " " && lastKey === " ";
+    const presses = isTwoSpaces
+      ? event.repeat || !isNextBox(next, typed)
+      : event.key === "Enter" && !event.isComposing;
+    if (isFast && presses && isOther(next, typed)) stop(event);
     else typed = leading.test(event.key) ? null : next;
+    lastKey = event.key;
     if (!event.repeat) keyTime = event.timeStamp;
   };
   window.addEventListener("keydown", onKeyDown, true);
@@ -79,11 +85,10 @@ function isOther(press: Press, first: Press | null): boolean {
   return first !== null && (press.thing !== first.thing || press.deed !== first.deed);
 }
 
-function isForeignKey({ key, isComposing, repeat }: KeyboardEvent, next: Press, last: Press): boolean {
-  if (key !== " ") return key === "Enter" && !isComposing;
-  // Spaces are also written, and tick one box after the other.
-  const isLastThere = last.thing !== next.thing && last.thing?.isConnected && !last.thing.closest("[inert]");
-  return repeat || !(isLastThere || next.thing?.matches(fields));
+/** Spaces are also written, and tick one box after the other. */
+function isNextBox({ thing }: Press, last: Press | null): boolean {
+  if (thing?.matches(fields)) return true;
+  return last?.thing !== thing && last?.thing?.isConnected === true && !last.thing.closest("[inert]");
 }
 
 if (globalThis.window) keepForeignPresses(window);
