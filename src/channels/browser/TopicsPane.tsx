@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { ChatRowSkeleton } from "../../chats/list/row/ChatRowSkeleton.tsx";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
@@ -7,7 +7,7 @@ import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { TapTarget } from "../../components/rows/TapTarget.tsx";
-import { VirtualRows } from "../../components/rows/VirtualRows.tsx";
+import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useNavigator, usePageState } from "../../navigation/usePage.ts";
@@ -28,13 +28,14 @@ export function TopicsPane({ forum }: { forum: ChatSummary }) {
   useEffect(() => void list.load(), [list]);
   const [query, setQuery] = usePageState(`search ${chatId}`, "");
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
+  const keys = useRef<RowKeys>(null);
   const topics = useSelector(list, () => list.search(query), shallowEqual);
   const open = ({ id: topicId, name: title, lastMessage: seedMessage }: ForumTopic) =>
     void navigator.push("chat", { chatId, topicId, title, seedMessage });
   return (
     <div className={styles.pane}>
       <div className={styles.top}>
-        <SearchField value={query} onChange={setQuery} />
+        <SearchField keys={keys} value={query} onChange={setQuery} />
         <Pressable className={styles.all} onTap={() => void navigator.push("topicChat", { chat: forum })}>
           <AppIcon icon="topics" size={24} color="var(--brand)" />
           <span className={text.bodyLarge}>{l10n("topicChatAllTopics")}</span>
@@ -45,6 +46,7 @@ export function TopicsPane({ forum }: { forum: ChatSummary }) {
           <NoTopics list={list} isSearch={query.trim() !== ""} />
         ) : (
           <VirtualRows
+            ref={keys}
             scroller={scroller}
             label={l10n("topicChatAllTopics")}
             count={topics.length}

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { type KeyboardEvent, useEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
@@ -7,6 +7,7 @@ import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
+import { PageName } from "../../components/labels/PageName.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { LazyRows } from "../../components/rows/LazyRows.tsx";
@@ -36,8 +37,18 @@ export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["
   const search = usePageModel("search", () => new ChatSearch(td, chatId, topicId));
   useEffect(() => field.current?.focus({ preventScroll: true }), []);
   const query = useSelector(search, (model) => model.query);
+  const open = (message: ChatMessage) =>
+    // It may have been said before the group became another one.
+    void navigator.push("chat", {
+      chatId: message.chatId ?? chatId,
+      topicId,
+      title,
+      messageId: message.id,
+    });
   return (
-    <div className={page.page}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys are those of the field and the results
+    <div className={page.page} onKeyDown={walkWithArrows}>
+      <PageName>chatSearchHistoryTitle</PageName>
       <FrostedBar className={classNames(page.searchLine, styles.header)}>
         {back && <IconButton icon="back" label={l10n("commonBack")} onTap={back} />}
         <SearchField
@@ -46,23 +57,23 @@ export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["
           value={query}
           placeholder="chatSearchHistoryTitle"
           onChange={(value) => search.type(value)}
+          onSubmit={() => !search.isWaiting && search.results[0] && open(search.results[0])}
         />
       </FrostedBar>
-      <Results
-        search={search}
-        title={title}
-        open={(message) =>
-          // It may have been said before the group became another one.
-          void navigator.push("chat", {
-            chatId: message.chatId ?? chatId,
-            topicId,
-            title,
-            messageId: message.id,
-          })
-        }
-      />
+      <Results search={search} title={title} open={open} />
     </div>
   );
+}
+
+/** From the field into the results, from one to the next, and back. */
+function walkWithArrows(event: KeyboardEvent<HTMLElement>): void {
+  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+  if (!step || event.nativeEvent.isComposing) return;
+  const stops = [...event.currentTarget.querySelectorAll<HTMLElement>("input, li > button")];
+  const next = stops[stops.indexOf(event.target as HTMLElement) + step];
+  if (!next) return;
+  event.preventDefault();
+  next.focus();
 }
 
 interface ResultsProps {

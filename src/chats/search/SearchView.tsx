@@ -8,6 +8,7 @@ import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
+import { PageName } from "../../components/labels/PageName.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
@@ -117,13 +118,17 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only hears what its content leaves over
     <div className={page.page} onKeyDown={onKeyDown}>
+      <PageName>topicChatSearch</PageName>
       <FrostedBar className={page.top}>
         <div className={classNames(page.searchLine, styles.searchLine)}>
           {back && <IconButton icon="back" label={l10n("commonBack")} onTap={back} />}
-          {/* biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys of the field walk the results */}
-          <div className={styles.field} onKeyDown={(event) => keys.current?.onKeyDown(event)}>
-            <SearchField ref={field} value={query} onChange={(value) => search(value, tab)} />
-          </div>
+          <SearchField
+            ref={field}
+            keys={keys}
+            className={styles.field}
+            value={query}
+            onChange={(value) => search(value, tab)}
+          />
         </div>
         <Choices
           ref={tabs}

@@ -1,9 +1,10 @@
-import { type Ref, useImperativeHandle, useRef } from "react";
+import { type Ref, type RefObject, useImperativeHandle, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import { AppIcon } from "../icons/AppIcon.tsx";
 import { Pressable } from "../pressable/Pressable.tsx";
+import type { RowKeys } from "../rows/VirtualRows.tsx";
 import { FrostedPill } from "./FrostedPill.tsx";
 import styles from "./SearchPill.module.css";
 
@@ -14,16 +15,23 @@ interface SearchFieldProps {
   placeholder?: string;
   /** The Enter key. */
   onSubmit?: () => void;
+  /** The list below, through which its arrow keys walk. */
+  keys?: RefObject<RowKeys | null>;
   className?: string;
   ref?: Ref<HTMLInputElement>;
 }
 
 /** A one-line field to search in, with a button that empties it. */
 export function SearchField(props: SearchFieldProps) {
-  const { value, onChange, placeholder = "topicChatSearch", onSubmit, className, ref } = props;
+  const { value, onChange, placeholder = "topicChatSearch", onSubmit, keys, className, ref } = props;
   const { l10n } = useL10n();
   const input = useRef<HTMLInputElement>(null);
   useImperativeHandle(ref, () => input.current!);
+  const change = (next: string) => {
+    // What is typed may leave other rows, and Enter then means none of them yet.
+    keys?.current?.reset();
+    onChange(next);
+  };
   return (
     <FrostedPill className={classNames(styles.pill, text.callout, className)}>
       <AppIcon icon="search" size={16} />
@@ -34,17 +42,21 @@ export function SearchField(props: SearchFieldProps) {
         value={value}
         placeholder={l10n(placeholder)}
         aria-label={l10n(placeholder)}
+        aria-autocomplete={keys && "list"}
         autoComplete="off"
         spellCheck={false}
-        onChange={(event) => onChange(event.target.value)}
-        onKeyDown={(event) => event.key === "Enter" && !event.nativeEvent.isComposing && onSubmit?.()}
+        onChange={(event) => change(event.target.value)}
+        onKeyDown={(event) => {
+          keys?.current?.onKeyDown(event);
+          if (event.key === "Enter" && !event.nativeEvent.isComposing) onSubmit?.();
+        }}
       />
       {value !== "" && (
         <Pressable
           className={styles.clear}
           label={l10n("musicPlayerClear")}
           onTap={() => {
-            onChange("");
+            change("");
             input.current?.focus();
           }}
         >

@@ -1,4 +1,5 @@
-import type { ComponentProps, RefObject } from "react";
+import { type ComponentProps, type RefObject, useImperativeHandle, useRef } from "react";
+import { useTypingAnywhere } from "../controls/useTypingAnywhere.ts";
 import { SearchField } from "../frosted/SearchField.tsx";
 import styles from "./RowSearch.module.css";
 import type { RowKeys } from "./VirtualRows.tsx";
@@ -7,12 +8,14 @@ interface RowSearchProps extends ComponentProps<typeof SearchField> {
   keys: RefObject<RowKeys | null>;
 }
 
-/** A field above a list, whose arrow keys walk through the rows. */
-export function RowSearch({ keys, ...field }: RowSearchProps) {
+/** A field above a list that is there to be searched: it takes what is typed anywhere on its page. */
+export function RowSearch({ ref, ...field }: RowSearchProps) {
+  const input = useRef<HTMLInputElement>(null);
+  useImperativeHandle(ref, () => input.current!);
+  useTypingAnywhere(() => input.current);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the field within takes the focus
-    <div className={styles.search} onKeyDown={(event) => keys.current?.onKeyDown(event)}>
-      <SearchField {...field} />
+    <div className={styles.search}>
+      <SearchField ref={input} {...field} />
     </div>
   );
 }

@@ -13,6 +13,7 @@ import { Aim } from "../pressable/Aim.ts";
 import type { SeenRows } from "./commonShift.ts";
 import { steadyPlaces } from "./steadyPlaces.ts";
 import { type ItemKey, useActiveItem } from "./useActiveItem.ts";
+import { useFieldAbove } from "./useFieldAbove.ts";
 import { useSteadyRows } from "./useSteadyRows.ts";
 import styles from "./VirtualRows.module.css";
 
@@ -92,8 +93,14 @@ export function VirtualRows(given: VirtualRowsProps) {
     onDelete: props.onDelete,
     reveal: (index) => scroller && revealRow(scroller, spaceAbove + index * rowHeight, rowHeight),
   });
+  // A row far away is there only once the list has scrolled to it.
+  const isDrawn = (row?: ItemKey) => drawn.some(({ index }) => keyAt(index) === row);
+  const field = useFieldAbove(listId, isDrawn(active.markedKey) ? `${listId}${active.markedKey}` : undefined);
   useImperativeHandle(props.ref, () => ({
-    onKeyDown: active.onKeyDown,
+    onKeyDown: (event) => {
+      field.current = event.currentTarget;
+      active.onKeyDown(event);
+    },
     goTo: active.goTo,
     reset: () => active.setActive(null),
   }));
@@ -101,6 +108,7 @@ export function VirtualRows(given: VirtualRowsProps) {
   return (
     <div
       ref={list}
+      id={listId}
       role="listbox"
       aria-label={props.label}
       aria-multiselectable={props.isMultiple}
@@ -108,7 +116,7 @@ export function VirtualRows(given: VirtualRowsProps) {
       tabIndex={0}
       className={styles.list}
       style={{ height: rows.getTotalSize() }}
-      aria-activedescendant={active.activeKey === undefined ? undefined : `${listId}${active.activeKey}`}
+      aria-activedescendant={isDrawn(active.activeKey) ? `${listId}${active.activeKey}` : undefined}
       onKeyDown={active.onKeyDown}
       onClick={({ target }) => {
         // A screen reader clicks the row itself, not what is drawn in it.
@@ -117,8 +125,7 @@ export function VirtualRows(given: VirtualRowsProps) {
       }}
       onFocus={(event) => {
         if (event.target !== event.currentTarget || !event.target.matches(":focus-visible")) return;
-        const key = active.activeKey ?? (count > 0 ? keyAt(drawn[0]?.index ?? 0) : undefined);
-        if (key !== undefined) active.setActive({ key, isMarked: true });
+        active.goOn(rows.range?.startIndex ?? 0);
       }}
       onBlur={() =>
         active.activeKey !== undefined && active.setActive({ key: active.activeKey, isMarked: false })

@@ -35,6 +35,11 @@ export function useActiveItem({ count, keyAt, onOpen, onMenu, onDelete, reveal }
     setActive({ key: keyAt(target), isMarked: true });
     reveal(target);
   };
+  /** From where the keys were, or else from the given item. */
+  const goOn = (first: number) => {
+    const at = activeIndex();
+    goTo(at < 0 ? first : at);
+  };
   const actOn = (act: (index: number) => void) => {
     const index = activeIndex();
     if (index >= 0) act(index);
@@ -56,13 +61,16 @@ export function useActiveItem({ count, keyAt, onOpen, onMenu, onDelete, reveal }
     markedKey: active?.isMarked ? active.key : undefined,
     setActive,
     goTo,
+    goOn,
     onKeyDown(event: KeyboardEvent) {
       const { target, key } = event;
       if (event.nativeEvent.isComposing || event.altKey || event.ctrlKey || event.metaKey) return;
       const run = keys[key === "F10" && event.shiftKey ? "ContextMenu" : key];
-      const isForTarget =
-        target instanceof HTMLButtonElement ||
-        (target instanceof HTMLInputElement && ["Home", "End", " ", "Delete"].includes(key));
+      // From a field, Enter means the row that its arrow keys went to, not one that was clicked before.
+      const isForField =
+        target instanceof HTMLInputElement &&
+        (["Home", "End", " ", "Delete"].includes(key) || (key === "Enter" && !active?.isMarked));
+      const isForTarget = target instanceof HTMLButtonElement || isForField;
       if (!run || isForTarget) return;
       event.preventDefault();
       run();

@@ -10,6 +10,7 @@ import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
+import { PageName } from "../../components/labels/PageName.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { RowSearch } from "../../components/rows/RowSearch.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
@@ -53,6 +54,7 @@ export function AddPeopleView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) 
   const keys = useRef<RowKeys>(null);
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
+      <PageName>chatListAddFriendOrGroup</PageName>
       <Header kind={kind} onChange={(next) => search.setKind(next)} />
       <RowSearch
         keys={keys}

@@ -674,6 +674,7 @@ export const de = defineTexts({
   composerScheduledEmpty: "Keine geplanten Nachrichten",
   composerScheduledMessages: "Geplante Nachrichten",
   composerSend: "Senden",
+  composerSendAs: "Senden als {value1}",
   composerSendPaidMessageQuestion: "Bezahlte Nachricht senden?",
   composerVideoCall: "Videoanruf",
   composerUnsentText: "Nicht gesendeter Text",

@@ -702,6 +702,7 @@ export const en = {
   composerScheduledEmpty: "No scheduled messages",
   composerScheduledMessages: "Scheduled messages",
   composerSend: "Send",
+  composerSendAs: "Send as {value1}",
   composerSendPaidMessageQuestion: "Send paid message?",
   composerVideoCall: "Video call",
   composerUnsentText: "Unsent text",

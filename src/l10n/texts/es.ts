@@ -665,6 +665,7 @@ export const es = defineTexts({
   composerScheduledEmpty: "No hay mensajes programados",
   composerScheduledMessages: "Mensajes programados",
   composerSend: "Enviar",
+  composerSendAs: "Enviar como {value1}",
   composerSendPaidMessageQuestion: "¿Enviar un mensaje de pago?",
   composerVideoCall: "Con video",
   composerUnsentText: "Texto sin enviar",

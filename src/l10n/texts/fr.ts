@@ -665,6 +665,7 @@ export const fr = defineTexts({
   composerScheduledEmpty: "Aucun message programmé",
   composerScheduledMessages: "Messages programmés",
   composerSend: "Envoyer",
+  composerSendAs: "Envoyer en tant que {value1}",
   composerSendPaidMessageQuestion: "Envoyer un message payant ?",
   composerVideoCall: "Appel vidéo",
   composerUnsentText: "Texte non envoyé",

@@ -658,6 +658,7 @@ export const ja = defineTexts({
   composerScheduledEmpty: "予約メッセージはありません",
   composerScheduledMessages: "予約メッセージ",
   composerSend: "送信",
+  composerSendAs: "{value1}として送信",
   composerSendPaidMessageQuestion: "有料メッセージを送信しますか？",
   composerVideoCall: "ビデオ通話",
   composerUnsentText: "未送信のテキスト",

@@ -657,6 +657,7 @@ export const ko = defineTexts({
   composerScheduledEmpty: "예약된 메시지가 없어요",
   composerScheduledMessages: "예약된 메시지",
   composerSend: "보내기",
+  composerSendAs: "{value1}(으)로 보내기",
   composerSendPaidMessageQuestion: "유료 메시지를 보낼까요?",
   composerVideoCall: "영상 통화",
   composerUnsentText: "보내지 않은 텍스트",

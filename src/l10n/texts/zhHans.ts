@@ -619,6 +619,7 @@ export const zhHans = defineTexts({
   composerScheduledEmpty: "暂无定时消息",
   composerScheduledMessages: "定时消息",
   composerSend: "发送",
+  composerSendAs: "以 {value1} 的身份发送",
   composerSendPaidMessageQuestion: "发送付费消息？",
   composerVideoCall: "视频通话",
   composerUnsentText: "未发送的文字",

@@ -620,6 +620,7 @@ export const zhHant = defineTexts({
   composerScheduledEmpty: "尚無排程訊息",
   composerScheduledMessages: "排程訊息",
   composerSend: "傳送",
+  composerSendAs: "以 {value1} 的身分傳送",
   composerSendPaidMessageQuestion: "傳送付費訊息？",
   composerVideoCall: "視訊通話",
   composerUnsentText: "未傳送的文字",

@@ -6,6 +6,7 @@ import { TelegramRichText } from "../../chat/richText/TelegramRichText.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { PageName } from "../../components/labels/PageName.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { useIsWatched } from "../../components/useIsWatched.ts";
@@ -85,6 +86,7 @@ function Show({ chatId }: { chatId: number }) {
       tabIndex={-1}
       onKeyDown={onKeyDown}
     >
+      <PageName>momentsStories</PageName>
       {media?.video ? (
         <StoryVideo
           key={key}

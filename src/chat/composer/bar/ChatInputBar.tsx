@@ -2,6 +2,7 @@ import { useEffect, useMemo, useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { reportError } from "../../../base/reportError.ts";
 import { useSelector } from "../../../base/useSelector.ts";
+import { useTypingAnywhere } from "../../../components/controls/useTypingAnywhere.ts";
 import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
@@ -30,7 +31,6 @@ import { ComposerBanner } from "./ComposerBanner.tsx";
 import { IconStrip } from "./IconStrip.tsx";
 import { showSenderPicker } from "./showSenderPicker.tsx";
 import { useChosenAgain } from "./useChosenAgain.ts";
-import { useTypingAnywhere } from "./useTypingAnywhere.ts";
 
 /** Where the user writes. It borrows the model of the conversation, which stays the caller's. */
 export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
@@ -53,10 +53,7 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
     (pane) => pane.contains(state.editor?.view.dom ?? null),
     () => state.focusWithoutKeyboard(),
   );
-  useTypingAnywhere(() => {
-    // What is covered doesn't listen.
-    if (!state.editor?.view.dom.closest("[inert], [hidden]")) state.editor?.focus();
-  });
+  useTypingAnywhere(() => state.editor?.view.contentDOM);
   const [isResumed, setIsResumed] = useState(false);
   useEffect(() => {
     void actions
@@ -143,12 +140,17 @@ function Excess({ state }: { state: ChatInputBarState }) {
 }
 
 function SenderChooser({ vm }: { vm: ChatViewModel }) {
+  const { t } = useL10n();
   const sender = useSelector(vm, (model) =>
     model.canChooseMessageSender ? model.selectedMessageSender : undefined,
   );
   if (!sender) return null;
   return (
-    <Pressable className={styles.sender} label={sender.title} onTap={() => void showSenderPicker(vm)}>
+    <Pressable
+      className={styles.sender}
+      label={t("composerSendAs", { value1: sender.title })}
+      onTap={() => void showSenderPicker(vm)}
+    >
       <PhotoAvatar title={sender.title} photo={sender.photo} size={28} />
       <AppIcon icon="chevronDown" size={16} color="var(--color-secondary-label)" />
     </Pressable>

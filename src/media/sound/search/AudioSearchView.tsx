@@ -7,6 +7,7 @@ import { FrostedBar } from "../../../components/frosted/FrostedBar.tsx";
 import { SearchField } from "../../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../../components/labels/EmptyState.tsx";
 import { LoadingNote } from "../../../components/labels/LoadingNote.tsx";
+import { PageName } from "../../../components/labels/PageName.tsx";
 import { LazyRows } from "../../../components/rows/LazyRows.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useAccount } from "../../../models/useAccount.ts";
@@ -111,6 +112,7 @@ export function AudioSearchView({
   }
   return (
     <div className={page.page}>
+      <PageName>audioSearchTelegramAudioTitle</PageName>
       <FrostedBar className={page.top}>
         <div className={classNames(page.searchLine, styles.line)}>
           {back && <IconButton icon="back" label={l10n("commonBack")} onTap={back} />}

@@ -1,12 +1,16 @@
 import { useEffect, useEffectEvent } from "react";
 
 /**
- * Whoever types or pastes while no field has the keyboard means the conversation: a click on a picture or
+ * Whoever types or pastes while no field has the keyboard means the one that the page is for: a click on a picture or
  * a button has taken the keyboard along. The browser gives the key to the field that has it by then.
  */
-export function useTypingAnywhere(focus: () => void): void {
+export function useTypingAnywhere(field: () => HTMLElement | null | undefined): void {
   const onKey = useEffectEvent((event: KeyboardEvent) => {
-    if (!event.defaultPrevented && isWriting(event) && !isField(event.target as HTMLElement)) focus();
+    // Another page's field may have taken it just now.
+    if (event.defaultPrevented || !isWriting(event) || isField(document.activeElement as HTMLElement)) return;
+    const element = field();
+    // What is covered doesn't listen.
+    if (element && !element.closest("[inert], [hidden]")) element.focus();
   });
   useEffect(() => {
     const listener = (event: KeyboardEvent) => onKey(event);
