@@ -2,6 +2,7 @@ import { useEffect, useState } from "react";
 import { useRunningWait } from "../../base/useRunningWait.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { showModal } from "../../components/overlay/Modal.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { previewText } from "../../records/previewText.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
@@ -26,13 +27,19 @@ export async function showMessageActions(request: MessageActionsRequest): Promis
   const choice = await showModal<MessageChoice>(
     "free",
     (close) => <PresentActions request={request} first={offered} onClose={close} />,
-    { role: "menu", label: previewText(message) },
+    { role: "menu", label: labelOf(offered.message, actions) },
   );
   if (!choice) return;
   // It may have been edited, or sent, since the menu opened.
   const present = actions.present(message);
   if ("action" in choice) await actions.perform(choice.action, present);
   else await actions.react(present, choice.reaction);
+}
+
+/** The reason why it wasn't sent stands above the actions. */
+function labelOf(message: ChatMessage, actions: MessageActions): string {
+  const parts = [previewText(message), actions.failureOf(message) ?? ""];
+  return parts.filter(Boolean).join(AppStrings.t("listSeparator"));
 }
 
 /** What can be done with the message as it is now. */

@@ -22,6 +22,7 @@ import { type ChatScreen, ChatScreenContext } from "./ChatScreen.ts";
 import styles from "./ChatView.module.css";
 import { ChatHeader } from "./header/ChatHeader.tsx";
 import { openChatMemory } from "./state/OpenChatMemory.ts";
+import { OutcomeReader } from "./OutcomeReader.tsx";
 import { isWriting, openChatScreen } from "./state/openChatScreen.ts";
 import { TranscriptLayer } from "./TranscriptLayer.tsx";
 import { useKeyboardInset } from "./useKeyboardInset.ts";
@@ -132,6 +133,7 @@ function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
               <TranscriptLayer />
             </VoiceScope>
             <ArrivalReader />
+            <OutcomeReader />
             {isSelecting && <SelectionActionBar />}
             {/* It keeps what is being written. */}
             <div className={styles.composer} hidden={isSelecting}>

@@ -6,5 +6,9 @@ import styles from "./UnreadDivider.module.css";
 /** The line between what was read and what is new. */
 export function UnreadDivider() {
   const { l10n } = useL10n();
-  return <div className={classNames(text.caption, styles.divider)}>{l10n("chatNewMessagesDivider")}</div>;
+  return (
+    <h2 tabIndex={-1} data-first-stop className={classNames(text.caption, styles.divider)}>
+      {l10n("chatNewMessagesDivider")}
+    </h2>
+  );
 }

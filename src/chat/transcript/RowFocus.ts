@@ -42,7 +42,9 @@ export class RowFocus implements Disposable {
   /** The row to go to from here, down with 1 and up with -1. */
   next(step: 1 | -1): string | undefined {
     const rows = this.targets();
-    const from = this.current ?? this.lastSeen();
+    const { current } = this;
+    // Whoever has paged on from it goes on from there.
+    const from = current !== undefined && this.isSeen(current) ? current : this.lastSeen();
     if (from !== undefined) return rows[rows.indexOf(from) + step];
     const seen = rows.filter((row) => this.isSeen(row));
     return seen.at(step === 1 ? 0 : -1);
@@ -75,11 +77,16 @@ export class RowFocus implements Disposable {
     return this.last !== undefined && this.isSeen(this.last) ? this.last : undefined;
   }
 
+  /** Where the reader begins, if that is on screen: at the line above what is new. */
+  private firstStop(): string | undefined {
+    return this.targets().find((row) => this.rows.targetOf(row)!.dataset.firstStop && this.isSeen(row));
+  }
+
   /** Hides what Tab passes by for just as long as the browser looks for the next stop. */
   private readonly onTab = (event: KeyboardEvent): void => {
     if (event.key !== "Tab" || !this.scroller.current?.checkVisibility()) return;
     const { current } = this;
-    const stop = current ?? this.lastSeen() ?? this.next(-1);
+    const stop = current ?? this.lastSeen() ?? this.firstStop() ?? this.next(-1);
     const target = stop === undefined ? undefined : this.rows.targetOf(stop);
     const others = this.rows.drawn.filter((row) => row !== stop);
     const passed = [

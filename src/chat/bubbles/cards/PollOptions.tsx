@@ -25,7 +25,8 @@ export function PollOptions({ poll, voting, onVote }: PollOptionsProps) {
   };
   return (
     <>
-      <div className={styles.options}>
+      {/* biome-ignore lint/a11y/useSemanticElements: a fieldset has a look of its own */}
+      <div role="group" aria-label={poll.question.text} className={styles.options}>
         {poll.options.map(({ id, text }) => {
           const isMarked = marked.includes(id);
           return (

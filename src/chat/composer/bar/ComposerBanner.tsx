@@ -15,21 +15,23 @@ export function ComposerBanner({ state }: { state: ChatInputBarState }) {
   const editing = useSelector(vm, (model) => model.editing);
   const line = useSelector(vm, (model) => model.replyTo && replyLine(model, model.replyTo));
   const isShown = editing !== undefined || line !== undefined;
-  if (!isShown) return null;
   const title = l10n("chatEditMessageTitle");
   return (
-    <div className={styles.banner}>
+    <div className={styles.banner} data-empty={!isShown || undefined}>
       {editing && <AppIcon icon="pencil" size={16} color="var(--brand)" />}
-      <span className={styles.line} dir="auto">
+      {/* It stands there before it has words, so that screen readers hear them come. */}
+      <span className={styles.line} dir="auto" aria-live="polite">
         {editing ? `${title}: ${ChatMessage.editableComposerText(editing).trim() || title}` : line}
       </span>
-      <IconButton
-        icon="close"
-        label={l10n("countryPickerCancel")}
-        size={18}
-        target={28}
-        onTap={() => state.endBanner()}
-      />
+      {isShown && (
+        <IconButton
+          icon="close"
+          label={l10n("countryPickerCancel")}
+          size={18}
+          target={28}
+          onTap={() => state.endBanner()}
+        />
+      )}
     </div>
   );
 }

@@ -1,8 +1,25 @@
 import { expect, it } from "vitest";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { MessagePoll } from "../../../records/MessagePoll.ts";
 import { messageLabel } from "./messageLabel.ts";
 
 const date = new Date(2001, 1, 3, 4, 5).getTime() / 1000;
+
+const answer = { isChosen: false, isCorrect: false };
+const yes = { ...answer, id: 0, text: { text: "Yes", entities: [] }, voterCount: 3, percentage: 75 };
+const no = { ...answer, id: 1, text: { text: "No", entities: [] }, voterCount: 1, percentage: 25 };
+const poll: MessagePoll = {
+  question: { text: "Tea?", entities: [] },
+  options: [yes, no],
+  voterCount: 4,
+  isQuiz: false,
+  isAnonymous: true,
+  isClosed: false,
+  canSeeResults: true,
+  allowsSeveral: false,
+  allowsRevoting: true,
+  canVote: true,
+};
 
 it.each<[Partial<ChatMessage>, boolean, string]>([
   [{ text: "Hi" }, false, "Ana, 2001/02/03 04:05, Hi"],
@@ -29,6 +46,20 @@ it.each<[Partial<ChatMessage>, boolean, string]>([
     { text: "He did it", textEntities: [{ type: "textEntityTypeSpoiler", offset: 0, length: 2 }] },
     false,
     "Ana, 2001/02/03 04:05, ••• did it",
+  ],
+  [
+    { contentType: "messagePoll", text: "[Poll]", poll },
+    false,
+    "Ana, 2001/02/03 04:05, [Poll] Tea?, Yes, No",
+  ],
+  [
+    {
+      contentType: "messagePoll",
+      text: "[Poll]",
+      poll: { ...poll, options: [yes, { ...no, isChosen: true }] },
+    },
+    false,
+    "Ana, 2001/02/03 04:05, [Poll] Tea?, Yes 75%, No 25% Your answer",
   ],
 ])("tells of %o", (fields, isRead, label) => {
   const message = ChatMessage.create({ id: 1, date, ...fields });

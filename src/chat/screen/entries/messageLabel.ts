@@ -4,6 +4,7 @@ import { telegramText } from "../../../l10n/telegramText.ts";
 import { lifetimeText } from "../../../media/vanishing/lifetimeText.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { previewText } from "../../../records/previewText.ts";
+import { pollLabel } from "./pollLabel.ts";
 
 /** A message is heard to its end; posts that are longer have their text to go through. */
 const longestText = 5000;
@@ -28,6 +29,7 @@ export function messageLabel(messages: readonly ChatMessage[], { chatTitle, isRe
 /** A caption alone wouldn't tell that there is a picture. */
 function wordsOf(message: ChatMessage): string {
   const text = previewText(message, longestText);
+  if (message.poll) return `${text} ${pollLabel(message.poll)}`;
   const isPhoto = message.contentType === "messagePhoto";
   if (!isPhoto && message.contentType !== "messageVideo") return text;
   const kind = telegramText(isPhoto ? "composerImagePreview" : "chatVideoPlaceholder");
