@@ -5,7 +5,6 @@ import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { showModal } from "../../../components/overlay/Modal.ts";
 import { useDialogAction } from "../../../components/overlay/useDialogAction.ts";
-import { EscDismissible } from "../../../components/pressable/EscDismissible.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
@@ -90,7 +89,7 @@ function MessageDeleteOptionsDialog(props: DeleteQuestion & { onClose: () => voi
       ? t("chatDeleteOptionDeleteMessages", { value1: count })
       : t(labels[option], { value1: sender });
   return (
-    <EscDismissible className={styles.layer} onDismiss={() => onClose()}>
+    <div className={styles.layer}>
       <div className={styles.scrim} />
       <FrostedSurface blur="thick" cornerRadius={28} border shadow className={styles.card}>
         <h2 className={styles.title}>{titleOf()}</h2>
@@ -105,7 +104,7 @@ function MessageDeleteOptionsDialog(props: DeleteQuestion & { onClose: () => voi
             onTap={() => setOptions({ ...options, [option]: !options[option] })}
           >
             <span className={classNames(styles.box, options[option] && styles.checked)}>
-              <AppIcon icon="check" size={16} />
+              {options[option] && <AppIcon icon="check" size={16} />}
             </span>
             <span>{labelOf(option)}</span>
           </Pressable>
@@ -130,6 +129,6 @@ function MessageDeleteOptionsDialog(props: DeleteQuestion & { onClose: () => voi
           </Button>
         </div>
       </FrostedSurface>
-    </EscDismissible>
+    </div>
   );
 }
