@@ -2,6 +2,7 @@ import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import "../pressable/keepForeignPresses.ts";
 import { useIsInSight } from "../useIsInSight.ts";
+import "./keepFocus.ts";
 import { ModalLayer } from "./ModalLayer.tsx";
 import { appOverlay, type Overlay } from "./Overlay.ts";
 import styles from "./OverlayHost.module.css";

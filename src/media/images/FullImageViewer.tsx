@@ -118,8 +118,16 @@ export function FullImageViewer(props: ImageViewerProps) {
   const start = Math.max(0, Math.min(index - 1, left));
   const pages = images.slice(start, Math.max(index + 1, left) + 1);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the dialog around it has the role
-    <div ref={viewer} className={styles.viewer} data-theme="dark" tabIndex={-1} onKeyDown={onKeyDown}>
+    // biome-ignore lint/a11y/useSemanticElements: it has nothing of a form
+    <div
+      ref={viewer}
+      role="group"
+      aria-label={l10n("composerImage")}
+      className={styles.viewer}
+      data-theme="dark"
+      tabIndex={-1}
+      onKeyDown={onKeyDown}
+    >
       <div className={styles.ground} />
       <div ref={stage} className={styles.stage}>
         <div className={styles.pages} style={{ "--page": index } as CSSProperties}>

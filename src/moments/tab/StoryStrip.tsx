@@ -33,7 +33,12 @@ export function StoryStrip({ onOpen }: { onOpen: (chatId: number) => void }) {
         onTap={() => first && onOpen(first.chatId)}
       />
       {rows.length > 0 && (
-        <ul className={styles.strip} aria-label={l10n("momentsStories")}>
+        <ul
+          className={styles.strip}
+          aria-label={l10n("momentsStories")}
+          // Stories that were seen go to the end, with whoever comes back from them.
+          onFocus={({ target }) => target.scrollIntoView({ block: "nearest", inline: "nearest" })}
+        >
           {rows.map((row) => (
             <Poster key={row.chatId} row={row} onOpen={onOpen} />
           ))}

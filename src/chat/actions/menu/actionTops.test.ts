@@ -18,6 +18,7 @@ it.each([
     heights,
     { reactions: 8, menu: 64 },
   ],
+  ["inside the screen for one above it", { y: -900, height: 50 }, heights, { reactions: 8, menu: 64 }],
   ["in the middle without a rectangle", undefined, heights, { reactions: 298, menu: 354 }],
   [
     "without a gap when there are no reactions",

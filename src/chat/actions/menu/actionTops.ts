@@ -25,9 +25,9 @@ export function actionTops(
   const top = () => {
     if (!message) return inside((screenHeight - total) / 2);
     const below = message.y + message.height + gap;
-    if (below <= lowest) return below;
+    if (below <= lowest) return inside(below);
     const above = message.y - gap - total;
-    return above >= margin ? above : inside(message.y + (message.height - total) / 2);
+    return above >= margin ? inside(above) : inside(message.y + (message.height - total) / 2);
   };
   const y = top();
   return { reactions: y, menu: y + reactions + between };

@@ -1,0 +1,56 @@
+declare const heard: { announced: { text: string; region: string; at: number }[]; before: Element | null };
+
+/** Runs in the page from its beginning: notes what live regions say. */
+export function listenToRegions(): void {
+  const live = "[role=status], [role=alert], [role=log], [aria-live]:not([aria-live=off])";
+  const announced: typeof heard.announced = [];
+  Object.assign(window, { heard: { announced, before: null } });
+  const nameOf = (region: Element) => `${region.getAttribute("role") ?? "live"} ${region.className}`;
+  new MutationObserver((changes) => {
+    const said = new Map<Element, string>();
+    for (const { target, addedNodes, type } of changes) {
+      const region = (target instanceof Element ? target : target.parentElement)?.closest(live);
+      if (!region || region.closest("[inert]")) continue;
+      const added = type === "characterData" ? [target] : [...addedNodes];
+      const text = added.map((node) => node.textContent?.trim() ?? "").join(" ");
+      if (text) said.set(region, `${said.get(region) ?? ""} ${text}`.trim());
+    }
+    for (const [region, text] of said)
+      announced.push({ text, region: nameOf(region), at: Math.round(performance.now()) });
+  }).observe(document, { subtree: true, childList: true, characterData: true });
+}
+
+/** Runs in the page, on its own. What is wrong with where the keyboard is; undefined when nothing is. */
+export function faultOfFocus(): string | undefined {
+  const focused = document.activeElement as HTMLElement | null;
+  if (!focused || focused === document.body) return "Nothing has the keyboard";
+  const { ariaLabel, textContent, tagName, className } = focused;
+  const about = () => `${tagName}.${className} "${(ariaLabel ?? textContent ?? "").trim().slice(0, 40)}"`;
+  if (focused.closest("[inert], [hidden], [aria-hidden=true]"))
+    return `${about()} has the keyboard, and is covered`;
+  const { top, left, bottom, right } = focused.getBoundingClientRect();
+  const isOutside = bottom <= 0 || right <= 0 || top >= innerHeight || left >= innerWidth;
+  if (!focused.checkVisibility() || isOutside) return `${about()} has the keyboard, and nobody sees it`;
+  if (focused.tabIndex < 0 || focused.matches("input, textarea, [contenteditable], iframe")) return undefined;
+  // A list marks the row that its keys are at, other things have a mark within or around them.
+  const active = document.getElementById(focused.getAttribute("aria-activedescendant") ?? "-");
+  const marked = active ?? focused;
+  const candidates = [
+    marked,
+    marked.parentElement!,
+    marked.parentElement!.parentElement!,
+    ...marked.children,
+  ];
+  const isMarked = candidates.some((element) =>
+    ["", "::before", "::after"].some((part) => {
+      const { outlineStyle, outlineWidth, outlineColor } = getComputedStyle(element, part);
+      return outlineStyle !== "none" && outlineWidth !== "0px" && !/, 0\)$/.test(outlineColor);
+    }),
+  );
+  return isMarked ? undefined : `${about()} has the keyboard without a mark`;
+}
+
+/** How many layers lie over the pages. */
+export function countLayers(): number {
+  return document.querySelectorAll("[data-modal]:not([aria-hidden])").length;
+}
