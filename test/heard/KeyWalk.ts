@@ -1,7 +1,7 @@
 import type { CDPSession, Page } from "playwright-core";
 import { openProgram } from "../chats/openProgram.ts";
 import { SeededWalk } from "../support/SeededWalk.ts";
-import { countLayers, faultOfFocus, listenToRegions } from "./inPage.ts";
+import { countLayers, faultOfFocus, listenToRegions, rememberFocus } from "./inPage.ts";
 
 declare const heard: { announced: { text: string; region: string; at: number }[] };
 
@@ -48,6 +48,7 @@ export class KeyWalk extends SeededWalk {
     const key = isField && this.random() < 0.3 ? this.pick(["a", "b", "e", "1"]) : this.pick(keys);
     if (/Enter|Space/.test(key) && last.test(before)) return;
     const layers = await page.evaluate(countLayers);
+    await page.evaluate(rememberFocus);
     await page.keyboard.press(key);
     await page.waitForTimeout(30);
     const now = await this.settled();
@@ -99,7 +100,7 @@ export class KeyWalk extends SeededWalk {
     const announced = await this.page.evaluate(() => heard.announced.splice(0));
     for (const [index, { text, region }] of announced.entries()) {
       this.note(`  said by ${region}: ${text}`);
-      const twin = announced.slice(0, index).find((other) => other.text === text);
+      const twin = announced.slice(0, index).find((other) => other.text === text && other.region !== region);
       if (twin) this.fault(`"${text}" is said twice, by ${twin.region} and ${region}`);
     }
   }

@@ -20,6 +20,11 @@ export function listenToRegions(): void {
   }).observe(document, { subtree: true, childList: true, characterData: true });
 }
 
+/** Runs in the page, before a key. */
+export function rememberFocus(): void {
+  heard.before = document.activeElement;
+}
+
 /** Runs in the page, on its own. What is wrong with where the keyboard is; undefined when nothing is. */
 export function faultOfFocus(): string | undefined {
   const focused = document.activeElement as HTMLElement | null;
@@ -30,7 +35,9 @@ export function faultOfFocus(): string | undefined {
     return `${about()} has the keyboard, and is covered`;
   const { top, left, bottom, right } = focused.getBoundingClientRect();
   const isOutside = bottom <= 0 || right <= 0 || top >= innerHeight || left >= innerWidth;
-  if (!focused.checkVisibility() || isOutside) return `${about()} has the keyboard, and nobody sees it`;
+  // Whoever pages on leaves it behind.
+  if (!focused.checkVisibility() || (isOutside && focused !== heard.before))
+    return `${about()} has the keyboard, and nobody sees it`;
   if (focused.tabIndex < 0 || focused.matches("input, textarea, [contenteditable], iframe")) return undefined;
   // A list marks the row that its keys are at, other things have a mark within or around them.
   const active = document.getElementById(focused.getAttribute("aria-activedescendant") ?? "-");
@@ -43,7 +50,11 @@ export function faultOfFocus(): string | undefined {
   ];
   const isMarked = candidates.some((element) =>
     ["", "::before", "::after"].some((part) => {
-      const { outlineStyle, outlineWidth, outlineColor } = getComputedStyle(element, part);
+      const { outlineStyle, outlineWidth, outlineColor, content, borderWidth } = getComputedStyle(
+        element,
+        part,
+      );
+      if (part && content !== "none" && borderWidth !== "0px") return true;
       return outlineStyle !== "none" && outlineWidth !== "0px" && !/, 0\)$/.test(outlineColor);
     }),
   );

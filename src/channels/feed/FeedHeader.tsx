@@ -6,6 +6,7 @@ import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
 import { formatNumber } from "../../l10n/formats.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
+import { usePageTitleId } from "../../navigation/usePage.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
@@ -30,7 +31,7 @@ export function FeedHeader({ chatId, title, onBack, onShowChat, ...props }: Feed
       <header className={styles.header} style={{ height: onBack ? 48 : 60 }}>
         {onBack && <IconButton icon="back" label={l10n("commonBack")} onTap={onBack} />}
         <div className={styles.title}>
-          <h1 dir="auto" className={`${text.oneLine} ${styles.name}`}>
+          <h1 id={usePageTitleId()} dir="auto" className={`${text.oneLine} ${styles.name}`}>
             {title}
           </h1>
           {props.onOpenSettings && <Size chatId={chatId} />}

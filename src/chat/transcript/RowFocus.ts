@@ -50,9 +50,11 @@ export class RowFocus implements Disposable {
     return seen.at(step === 1 ? 0 : -1);
   }
 
-  /** The first row that is drawn, or the last one. */
+  /** The first row in view, or the last one: more may be loaded beyond it by now. */
   end(step: 1 | -1): string | undefined {
-    return this.targets().at(step === 1 ? -1 : 0);
+    const rows = this.targets();
+    const seen = rows.filter((row) => this.isSeen(row));
+    return (seen.length > 0 ? seen : rows).at(step === 1 ? -1 : 0);
   }
 
   /** Who gets the keyboard when the row that has it goes: the nearest one that stays. */

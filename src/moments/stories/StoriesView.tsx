@@ -6,7 +6,6 @@ import { TelegramRichText } from "../../chat/richText/TelegramRichText.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
-import { PageName } from "../../components/labels/PageName.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { useIsWatched } from "../../components/useIsWatched.ts";
@@ -14,7 +13,7 @@ import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
-import { useClosePage } from "../../navigation/usePage.ts";
+import { useClosePage, usePageTitleId } from "../../navigation/usePage.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import text from "../../theme/text.module.css";
 import styles from "./StoriesView.module.css";
@@ -86,7 +85,6 @@ function Show({ chatId }: { chatId: number }) {
       tabIndex={-1}
       onKeyDown={onKeyDown}
     >
-      <PageName>momentsStories</PageName>
       {media?.video ? (
         <StoryVideo
           key={key}
@@ -172,7 +170,7 @@ function Poster({ chatId, date }: { chatId: number; date: number | undefined }) 
   return (
     <div className={styles.poster} role="status">
       <PhotoAvatar title={name} photo={chat?.photo} size={36} />
-      <h1 dir="auto" className={classNames(text.callout, text.oneLine, styles.name)}>
+      <h1 id={usePageTitleId()} dir="auto" className={classNames(text.callout, text.oneLine, styles.name)}>
         {name}
       </h1>
       {date !== undefined && (

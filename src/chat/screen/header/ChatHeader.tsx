@@ -9,7 +9,7 @@ import { DesktopClickable } from "../../../components/pressable/DesktopClickable
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useAccount } from "../../../models/useAccount.ts";
 import type { ChatFrame } from "../../../navigation/Pages.ts";
-import { useNavigator } from "../../../navigation/usePage.ts";
+import { useNavigator, usePageTitleId } from "../../../navigation/usePage.ts";
 import page from "../../../theme/page.module.css";
 import text from "../../../theme/text.module.css";
 import { TopicIcon } from "../../TopicIcon.tsx";
@@ -90,7 +90,7 @@ function Title({ onTap }: { onTap?: () => void }) {
   hasRoom.current ||= status !== "";
   const lines: ReactNode = (
     <>
-      <h1 className={styles.name}>
+      <h1 id={usePageTitleId()} className={styles.name}>
         <ChatName chatId={model.chatId} name={title} />
         {onTap && <AppIcon icon="chevronDown" size={12} />}
       </h1>
