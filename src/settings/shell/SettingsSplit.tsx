@@ -47,7 +47,7 @@ export function SettingsSplit({ detail, onOpen }: SettingsSplitProps) {
         <SettingsView onOpen={onOpen} current={detail?.page.name ?? null} />
       </div>
       <Divider label={l10n("sidebarWidth")} className={styles.divider} onDrag={resize} />
-      <div ref={pane} className={styles.detail} tabIndex={-1}>
+      <section ref={pane} className={styles.detail} tabIndex={-1} aria-label={l10n("profileSettings")}>
         {detail ? (
           <NavigatorView key={detail.page.name} navigator={detail.navigator}>
             <PageContent page={detail.page} />
@@ -57,7 +57,7 @@ export function SettingsSplit({ detail, onOpen }: SettingsSplitProps) {
             <EmptyState icon="gear" title="settingsSelectItem" />
           </ChatWallpaperLayer>
         )}
-      </div>
+      </section>
     </div>
   );
 }
