@@ -10,6 +10,9 @@ import { type EmojiFontChoice, normalizeEmojiFontKey, systemEmojiFont } from "./
 import { uniqueFamilies } from "./fonts/fontChains.ts";
 import { AppMonospaceFontChoice } from "./fonts/fontFamilies.ts";
 
+/** What the program has as long as nobody chooses another one. */
+export const ownBrandColor: Argb = 0xff007aff;
+
 /** The settings of the look that aren't plain switches. */
 export interface AppearanceValues {
   mode: AppearanceMode;
@@ -31,7 +34,7 @@ export function readAppearance(preferences: Preferences): AppearanceValues {
   const text = (key: string) => preferences.getString(key);
   return {
     mode: AppearanceMode.byName(text("appearanceMode")) ?? "system",
-    brandColor: (preferences.getInt("brandColor") ?? 0xff007aff) >>> 0,
+    brandColor: (preferences.getInt("brandColor") ?? ownBrandColor) >>> 0,
     monospaceFontChoice: AppMonospaceFontChoice.byName(text("monospaceFontChoice")) ?? "menlo",
     customMonospaceFontFamily: text("customMonospaceFontFamily")?.trim() ?? "",
     emojiFontChoice: readEmojiFontChoice(preferences),

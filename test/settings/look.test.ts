@@ -72,6 +72,33 @@ it("takes over a copied look, and nothing of a broken one", async () => {
   expect((await theme()).mode).toBe("dark");
 });
 
+it("gives back the program's own colour on another tap, and no double click does", async () => {
+  await page.evaluate(() => program.open("appearance", {}));
+  const { brandColor: own } = await theme();
+  const [third, fourth] = [3, 4].map((number) =>
+    page.getByRole("radio", { name: `Color ${number}`, exact: true }),
+  );
+  await third!.dblclick();
+  await expect.poll(() => third!.getAttribute("aria-checked")).toBe("true");
+  await fourth!.click();
+  await page.waitForTimeout(600);
+  await fourth!.click();
+  await expect.poll(async () => (await theme()).brandColor).toBe(own);
+});
+
+it("translates into the program's language again", async () => {
+  await page.evaluate(() => program.open("translationSettings", {}));
+  const target = page.getByRole("button", { name: /^Target Language/ });
+  for (const [language, code] of [
+    ["Italiano", "it"],
+    ["Program's Language", "en"],
+  ]) {
+    await target.click();
+    await page.getByRole("button", { name: language!, exact: true }).click();
+    await expect.poll(() => page.evaluate(() => program.models!.translation.targetLanguageCode)).toBe(code);
+  }
+});
+
 it("shows the last of several icons that the arrow keys chose", async () => {
   await page.evaluate(() => {
     const link = Object.assign(document.createElement("link"), { rel: "icon" });

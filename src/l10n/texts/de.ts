@@ -1515,6 +1515,7 @@ export const de = defineTexts({
   translationNativeCancelledOrTimedOut: "Die Systemübersetzung wurde abgebrochen oder hat zu lange gedauert",
   translationNativeNoExternalApi: "Die Systemübersetzung nutzt keine externe API",
   translationNativeNoResult: "Das System hat keine Übersetzung geliefert",
+  translationProgramLanguage: "Die Sprache des Programms",
   translationSentTo: "Der Text jeder Nachricht, die du übersetzt, wird an {value1} gesendet.",
   translationServiceInvalidResponse: "Ungültige Antwort vom Übersetzungsdienst",
   translationServiceReturnedStatus: "Der Übersetzungsdienst hat mit {value1} geantwortet",

@@ -1556,6 +1556,7 @@ export const en = {
   translationNativeCancelledOrTimedOut: "Native translation was canceled or timed out",
   translationNativeNoExternalApi: "Native translation does not use an external API",
   translationNativeNoResult: "Native translation returned no translation",
+  translationProgramLanguage: "Program's Language",
   translationSentTo: "The text of each message that you translate is sent to {value1}.",
   translationServiceInvalidResponse: "Invalid response format from translation service",
   translationServiceReturnedStatus: "Translation service returned {value1}",

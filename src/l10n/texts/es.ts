@@ -1502,6 +1502,7 @@ export const es = defineTexts({
   translationNativeCancelledOrTimedOut: "La traducción del sistema se canceló o tardó demasiado",
   translationNativeNoExternalApi: "La traducción del sistema no usa ninguna API externa",
   translationNativeNoResult: "El sistema no devolvió ninguna traducción",
+  translationProgramLanguage: "El idioma del programa",
   translationSentTo: "El texto de cada mensaje que traduces se envía a {value1}.",
   translationServiceInvalidResponse: "Respuesta no válida del servicio de traducción",
   translationServiceReturnedStatus: "El servicio de traducción respondió {value1}",

@@ -1507,6 +1507,7 @@ export const fr = defineTexts({
   translationNativeCancelledOrTimedOut: "La traduction du système a été annulée ou a expiré",
   translationNativeNoExternalApi: "La traduction du système n’utilise pas d’API externe",
   translationNativeNoResult: "Le système n’a renvoyé aucune traduction",
+  translationProgramLanguage: "La langue du programme",
   translationSentTo: "Le texte de chaque message que tu traduis est envoyé à {value1}.",
   translationServiceInvalidResponse: "Réponse non valide du service de traduction",
   translationServiceReturnedStatus: "Le service de traduction a répondu {value1}",

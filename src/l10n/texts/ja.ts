@@ -1493,6 +1493,7 @@ export const ja = defineTexts({
   translationNativeCancelledOrTimedOut: "端末の翻訳がキャンセルされたか、タイムアウトしました",
   translationNativeNoExternalApi: "端末の翻訳は外部APIを使用しません",
   translationNativeNoResult: "端末の翻訳から結果が返されませんでした",
+  translationProgramLanguage: "このアプリの言語",
   translationSentTo: "翻訳するメッセージの文章は{value1}に送信されます。",
   translationServiceInvalidResponse: "翻訳サービスの応答の形式が正しくありません",
   translationServiceReturnedStatus: "翻訳サービスが{value1}を返しました",

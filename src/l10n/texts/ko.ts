@@ -1490,6 +1490,7 @@ export const ko = defineTexts({
   translationNativeCancelledOrTimedOut: "기기 번역이 취소됐거나 시간이 초과됐어요",
   translationNativeNoExternalApi: "기기 번역은 외부 API를 사용하지 않아요",
   translationNativeNoResult: "기기 번역에서 결과를 받지 못했어요",
+  translationProgramLanguage: "이 프로그램의 언어",
   translationSentTo: "번역하는 메시지의 텍스트를 {value1}(으)로 보내요.",
   translationServiceInvalidResponse: "번역 서비스의 응답 형식이 올바르지 않아요",
   translationServiceReturnedStatus: "번역 서비스 응답: {value1}",

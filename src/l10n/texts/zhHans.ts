@@ -1415,6 +1415,7 @@ export const zhHans = defineTexts({
   translationNativeCancelledOrTimedOut: "系统翻译已取消或超时",
   translationNativeNoExternalApi: "系统翻译不使用外部 API",
   translationNativeNoResult: "系统翻译没有返回译文",
+  translationProgramLanguage: "程序的语言",
   translationSentTo: "你翻译的每条消息的文字都会发送给 {value1}。",
   translationServiceInvalidResponse: "翻译服务返回的格式无效",
   translationServiceReturnedStatus: "翻译服务返回 {value1}",

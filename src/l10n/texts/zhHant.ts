@@ -1418,6 +1418,7 @@ export const zhHant = defineTexts({
   translationNativeCancelledOrTimedOut: "系統翻譯已取消或逾時",
   translationNativeNoExternalApi: "系統翻譯不使用外部 API",
   translationNativeNoResult: "系統翻譯沒有傳回譯文",
+  translationProgramLanguage: "程式的語言",
   translationSentTo: "你翻譯的每則訊息的文字都會傳送給 {value1}。",
   translationServiceInvalidResponse: "翻譯服務傳回的格式無效",
   translationServiceReturnedStatus: "翻譯服務傳回 {value1}",

@@ -1,7 +1,9 @@
+import { useRef } from "react";
 import { Choices } from "../../components/controls/Choices.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { ownBrandColor } from "../../theme/appearanceValues.ts";
 import { type Argb, cssColor } from "../../theme/colors/argb.ts";
 import { readable } from "../../theme/colors/contrast.ts";
 import { white } from "../../theme/colors/grounds.ts";
@@ -13,11 +15,21 @@ const colors: readonly Argb[] = [
   0xff9acd32, 0xff00a884, 0xff32ade6, 0xff5e5ce6, 0xffaf52de, 0xffff2d55, 0xff8e8e93,
 ];
 
-/** The colour of the user's own messages and of everything that can be pressed. */
+/** The second tap of a double click comes within this time, in milliseconds. */
+const doubleClick = 500;
+
+/** The colour of the user's own messages and of everything that can be pressed. Another tap takes a choice back. */
 export function BrandSwatches() {
   const { l10n } = useL10n();
   const theme = useThemeController();
   const chosen = useTheme((model) => model.brandColor);
+  const tappedAt = useRef(Number.NEGATIVE_INFINITY);
+  const tap = (color: Argb) => {
+    const isDouble = performance.now() - tappedAt.current < doubleClick;
+    tappedAt.current = performance.now();
+    if (color !== chosen) theme.brandColor = color;
+    else if (!isDouble) theme.brandColor = ownBrandColor;
+  };
   return (
     <Choices role="radiogroup" aria-label={l10n("appearanceColor")} className={styles.swatches}>
       {colors.map((color, index) => (
@@ -28,9 +40,7 @@ export function BrandSwatches() {
           role="radio"
           aria-checked={color === chosen}
           label={`${l10n("appearanceColor")} ${index + 1}`}
-          onTap={() => {
-            theme.brandColor = color;
-          }}
+          onTap={() => tap(color)}
         >
           {color === chosen && <AppIcon icon="check" size={18} color={cssColor(readable(white, color))} />}
         </Pressable>

@@ -6,7 +6,7 @@ import { TranslationProvider } from "./TranslationProvider.ts";
 import { translationLanguages } from "./translationLanguages.ts";
 
 /** Into whatever language the program speaks. */
-const automatic = "auto";
+export const automatic = "auto";
 
 /** Where web services are, and what lets the user in. */
 export type TranslationAccess = "lingvaEndpoint" | "libreTranslateEndpoint" | "libreTranslateApiKey";
@@ -15,7 +15,8 @@ export type TranslationAccess = "lingvaEndpoint" | "libreTranslateEndpoint" | "l
 export class TranslationController extends ChangeNotifier {
   private isEnabled: boolean;
   private chosenProvider: TranslationProvider;
-  private target: string;
+  /** A language, or `automatic`. */
+  chosenTarget: string;
   private readonly access: Record<TranslationAccess, string>;
 
   constructor(
@@ -25,7 +26,7 @@ export class TranslationController extends ChangeNotifier {
     super();
     this.isEnabled = preferences.getBool("translation.enabled") ?? false;
     this.chosenProvider = TranslationProvider.fromStorage(preferences.getString("translation.provider"));
-    this.target = preferences.getString("translation.targetLanguage") || automatic;
+    this.chosenTarget = preferences.getString("translation.targetLanguage") || automatic;
     this.access = {
       lingvaEndpoint: preferences.getString("translation.lingvaEndpoint") ?? defaultLingvaEndpoint,
       libreTranslateEndpoint: preferences.getString("translation.libreTranslateEndpoint") ?? "",
@@ -54,13 +55,13 @@ export class TranslationController extends ChangeNotifier {
   }
 
   get targetLanguageCode(): string {
-    return this.target === automatic ? currentLocalization.value.tag : this.target;
+    return this.chosenTarget === automatic ? currentLocalization.value.tag : this.chosenTarget;
   }
 
   set targetLanguageCode(code: string) {
     const target = code || automatic;
-    if (target === this.target) return;
-    this.target = target;
+    if (target === this.chosenTarget) return;
+    this.chosenTarget = target;
     this.save("translation.targetLanguage", target);
   }
 

@@ -13,6 +13,7 @@ import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useModels } from "../../models/useModels.ts";
 import { NativeTranslationApi } from "./NativeTranslationApi.ts";
 import { ServiceAccess } from "./ServiceAccess.tsx";
+import { automatic } from "./TranslationController.ts";
 import { TranslationProvider } from "./TranslationProvider.ts";
 import { textReceiver } from "./textReceiver.ts";
 import { translationLanguages } from "./translationLanguages.ts";
@@ -41,13 +42,16 @@ export function TranslationSettingsView() {
     if (chosen) translation.provider = chosen;
   };
   const chooseTarget = async () => {
-    const options = translationLanguages.map(({ code, labelKey }) => ({
-      id: code,
-      label: labelKey,
+    const languages = translationLanguages.map(({ code, labelKey }) => ({ id: code, label: labelKey }));
+    const options = [{ id: automatic, label: "translationProgramLanguage" }, ...languages].map((option) => ({
+      ...option,
       leading: <SettingsBadge icon="translate" />,
     }));
-    const now = translation.targetLanguageCode;
-    const chosen = await chooseSetting("translationSettingsTargetLanguage", options, now);
+    const chosen = await chooseSetting(
+      "translationSettingsTargetLanguage",
+      options,
+      translation.chosenTarget,
+    );
     if (chosen) translation.targetLanguageCode = chosen;
   };
   return (
