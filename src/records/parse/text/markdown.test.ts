@@ -8,6 +8,7 @@ describe("simple markdown", () => {
     ["```a```", "a", "textEntityTypePre", 0, 1],
     ["`a`!", "a!", "textEntityTypeCode", 0, 1],
     ["__a *b* c__", "a *b* c", "textEntityTypeUnderline", 0, 7],
+    ["a __word__ here", "a word here", "textEntityTypeUnderline", 2, 4],
     ["a (*b_c* d)", "a (b_c d)", "textEntityTypeItalic", 3, 3],
     ["这是**重点**内容", "这是重点内容", "textEntityTypeBold", 2, 2],
     ["__init__ is **called**", "__init__ is called", "textEntityTypeBold", 12, 6],

@@ -35,8 +35,14 @@ const markers: Readonly<Record<string, readonly Marker[]>> = {
   _: [marker("__", "textEntityTypeUnderline"), marker("_", "textEntityTypeItalic")],
 };
 
-/** "__init__" is one. */
-const programmersName = /(?<!\w)__\w+?__(?!\w)/y;
+/** Those that people know from Python, C and PHP. Others stand beside what only code has: "self.__x__", "__add(". */
+const programmersName = new RegExp(
+  String.raw`(?<!\w)__(?:${[
+    "builtins|class|construct|del|dict|dirname|doc|eq|file|filename|getattr|getitem|hash|init|iter|len|main|module",
+    "name|post_init|proto|pycache|qualname|repr|setattr|setitem|slots|str|typename",
+  ].join("|")})__(?!\w)|(?<=\.)__\w+?__(?!\w)|(?<!\w)__\w+?__(?=[([]|\.\w)`,
+  "iy",
+);
 
 /** Reads simple markdown; absent when the text has none. Markers inside a marked part stay as they are. */
 export function markdownText(text: string): FormattedText | undefined {
