@@ -40,6 +40,17 @@ it("keeps a chat out that the folder would take in by itself, and changes nothin
   expect(holding()).toEqual(["Unread"]);
 });
 
+it("leaves the folder of unread chats as it was when a read chat was put in and taken out again", async () => {
+  await open("Oscar Nyström");
+  const { folderId = 0 } = account.account.chats.filters.find(({ title }) => title === "Unread")!;
+  const before = await folderOf(folderId);
+  expect(holding()).not.toContain("Unread");
+  await model.setMember(folderId, true);
+  expect(holding()).toContain("Unread");
+  await model.setMember(folderId, false);
+  expect(await folderOf(folderId)).toEqual(before);
+});
+
 it("takes out a chat that is pinned in the folder", async () => {
   await open("Lindqvists");
   const chatId = account.chatId("Lindqvists");

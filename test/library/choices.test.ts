@@ -14,7 +14,10 @@ import { withTown } from "./withLibrary.ts";
 
 const ana = 1001;
 
-const folderWith = (name: string, ...chats: ServerChat[]): Written<"DialogFilter"> => ({
+const folderWith = (
+  name: string,
+  ...chats: ServerChat[]
+): Extract<Written<"DialogFilter">, { _: "dialogFilter" }> => ({
   _: "dialogFilter",
   id: 2,
   title: { _: "textWithEntities", text: name, entities: [] },
@@ -76,6 +79,34 @@ describeLibrary("what the user chooses without a line", () => {
       expect(title.refused).toBe("Chorus");
     }),
   );
+});
+
+describeLibrary("a folder of unread chats", () => {
+  it("takes in a chat by itself that was put in and taken out again while it was read", () =>
+    withTown(async (library, { account: telegram, others }) => {
+      const choir = telegram.openChat("channel", 603, { title: "Choir", isMegagroup: true }, [
+        telegram.me,
+        ana,
+      ]);
+      choir.readInbox = telegram.addMessage(choir, ana, "Hello").id;
+      others.arrangeFolderElsewhere(2, { ...folderWith("New"), groups: true, exclude_read: true });
+      const account = openLibraryAccount(library);
+      await account.chats.loadAll("main", () => true);
+      await expect.poll(() => account.chats.filters.length).toBe(2);
+      const membership = ChatFolderMembership.of(account, choir.chatId);
+      await membership.load();
+      const isListed = async () => {
+        const { chat_lists } = await library.query({ "@type": "getChat", chat_id: choir.chatId });
+        return chat_lists.some((list) => list["@type"] === "chatListFolder");
+      };
+      expect(await isListed()).toBe(false);
+      await membership.setMember(2, true);
+      await expect.poll(isListed).toBe(true);
+      await membership.setMember(2, false);
+      await expect.poll(isListed).toBe(false);
+      others.say(choir, ana, "Who sings on Friday?");
+      await expect.poll(isListed).toBe(true);
+    }));
 });
 
 describeLibrary("the approval of new members", () => {

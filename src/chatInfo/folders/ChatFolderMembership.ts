@@ -154,10 +154,13 @@ export class ChatFolderMembership extends ChangeNotifier {
     this.listedIn = listedIn;
   }
 
-  /** Whether the folder takes in chats of this kind by itself. */
+  /** Whether the folder takes in the chat by itself, as it is now: one that lists what is unread has no read ones to leave out. */
   private isTakenIn(folder: chatFolder): boolean {
     const { chats, people } = this.account;
     const summary = chats.find(this.chatId);
+    const isRead = !summary?.unreadCount && !summary?.isMarkedAsUnread;
+    if ((folder.exclude_read && isRead) || (folder.exclude_muted && summary?.isMuted)) return false;
+    if (folder.exclude_archived && (summary?.archiveOrder ?? 0n) > 0n) return false;
     if (summary?.kind === "group") return folder.include_groups;
     if (summary?.kind === "channel") return folder.include_channels;
     const person = people.person(summary?.userId ?? 0);
