@@ -3,7 +3,7 @@ import type { Disposable } from "../base/Disposable.ts";
 type Listener = (isOnScreen: boolean) => void;
 
 interface Watched {
-  readonly listener: Listener;
+  readonly listeners: Set<Listener>;
   isInView: boolean;
   isOnScreen: boolean;
 }
@@ -28,10 +28,18 @@ class OnScreenWatch {
     if (this.elements.size === 0) {
       this.covers.observe(document, { subtree: true, attributeFilter: ["inert"] });
     }
-    this.elements.set(element, { listener, isInView: false, isOnScreen: false });
-    this.views.observe(element);
+    const known = this.elements.get(element);
+    const watched = known ?? { listeners: new Set(), isInView: false, isOnScreen: false };
+    // The same function may be given twice.
+    const own: Listener = (isOnScreen) => listener(isOnScreen);
+    watched.listeners.add(own);
+    this.elements.set(element, watched);
+    if (!known) this.views.observe(element);
+    else if (known.isOnScreen) queueMicrotask(() => watched.listeners.has(own) && own(known.isOnScreen));
     return {
       dispose: () => {
+        watched.listeners.delete(own);
+        if (watched.listeners.size > 0 || this.elements.get(element) !== watched) return;
         this.elements.delete(element);
         this.views.unobserve(element);
         if (this.elements.size === 0) this.covers.disconnect();
@@ -44,7 +52,7 @@ function update(element: Element, watched: Watched): void {
   const isOnScreen = watched.isInView && !element.closest("[inert]");
   if (isOnScreen === watched.isOnScreen) return;
   watched.isOnScreen = isOnScreen;
-  watched.listener(isOnScreen);
+  for (const listener of [...watched.listeners]) listener(isOnScreen);
 }
 
 let watch: OnScreenWatch | undefined;

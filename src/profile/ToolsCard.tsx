@@ -17,16 +17,10 @@ export function ToolsCard({ profile, onSearch }: { profile: Profile; onSearch: (
   const { l10n } = useL10n();
   const { info, isSomebody, name, userId } = profile;
   const startSecretChat = useSecretChat(userId, name);
-  const audio = info?.first_profile_audio;
-  const namedMusic = musicNamedIn(bioOf(info));
   return (
     <SettingsCard>
-      {(audio || namedMusic !== "") && (
-        <>
-          <ProfileMusicRow audio={audio} name={namedMusic} />
-          <InsetDivider inset={50} />
-        </>
-      )}
+      <ProfileMusicRow audio={info?.first_profile_audio} name={musicNamedIn(bioOf(info))} />
+      <InsetDivider inset={50} />
       <SettingsRow
         title="chatInfoSearchHistory"
         value={l10n("profileDetailMediaFiles")}

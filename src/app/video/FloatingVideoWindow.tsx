@@ -122,9 +122,12 @@ function useDrag(onDrag: (by: Point) => void) {
     last.current = null;
   };
   return {
-    onPointerDown(event: PointerEvent) {
+    onPointerDown(event: PointerEvent<HTMLElement>) {
       isDrag.current = false;
-      if (event.button === 0) last.current = { x: event.clientX, y: event.clientY };
+      if (event.button !== 0) return;
+      last.current = { x: event.clientX, y: event.clientY };
+      // A quick hand has left a corner before it moves there. What lies in the video needs its taps.
+      if (event.target === event.currentTarget) event.currentTarget.setPointerCapture(event.pointerId);
     },
     onPointerMove(event: PointerEvent<HTMLElement>) {
       // A mouse that left before it pulled may have let go elsewhere.

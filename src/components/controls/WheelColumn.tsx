@@ -33,13 +33,15 @@ export function WheelColumn({ part, values, index, onChange }: WheelColumnProps)
     // It may still be turning when the user goes on with what was chosen.
     const settleNow = ({ target }: Event) => {
       const isTurned = Math.round(element.scrollTop / rowHeight) !== latest.current.index;
-      if (isTurned && !element.contains(target as Node)) settle();
+      if (isTurned && !(target instanceof Node && element.contains(target))) settle();
     };
     element.addEventListener("scrollend", settle);
-    for (const type of ["pointerdown", "keydown"]) document.addEventListener(type, settleNow, true);
+    // With the window's keyboard the lock falls, which takes the wheel out of the page.
+    for (const type of ["pointerdown", "keydown", "blur"]) window.addEventListener(type, settleNow, true);
     return () => {
       element.removeEventListener("scrollend", settle);
-      for (const type of ["pointerdown", "keydown"]) document.removeEventListener(type, settleNow, true);
+      for (const type of ["pointerdown", "keydown", "blur"])
+        window.removeEventListener(type, settleNow, true);
     };
   }, []);
 

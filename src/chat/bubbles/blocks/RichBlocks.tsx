@@ -44,7 +44,7 @@ function Table({ block: { rows, caption, captionEntities }, onCommand }: TablePr
             {rows.map((row, index) => (
               <tr key={index}>
                 {row.map((cell, column) => (
-                  <Cell key={column} cell={cell} isInFirstRow={index === 0} onCommand={onCommand} />
+                  <Cell key={column} cell={cell} onCommand={onCommand} />
                 ))}
                 {/* One for all that are missing: a long first row would make a million of them. */}
                 {row.length < columns && <td colSpan={columns - row.length} />}
@@ -59,11 +59,10 @@ function Table({ block: { rows, caption, captionEntities }, onCommand }: TablePr
 
 interface CellProps extends Pick<RichBlocksProps, "onCommand"> {
   cell: RichMessageTableCell;
-  isInFirstRow: boolean;
 }
 
-function Cell({ cell, isInFirstRow, onCommand }: CellProps) {
-  const isHeader = cell.isHeader || isInFirstRow;
+function Cell({ cell, onCommand }: CellProps) {
+  const { isHeader } = cell;
   const Tag = isHeader ? "th" : "td";
   return (
     <Tag className={classNames(isHeader && styles.headerCell)}>

@@ -11,7 +11,9 @@ export function pollLabel(poll: MessagePoll): string {
   const showsResults = MessagePoll.showsResults(poll);
   const parts = [
     oneLine(poll.question.text),
-    ...poll.options.slice(0, mostOptions).map((option) => (showsResults ? resultOf(option, poll) : oneLine(option.text.text))),
+    ...poll.options
+      .slice(0, mostOptions)
+      .map((option) => (showsResults ? resultOf(option, poll) : oneLine(option.text.text))),
     poll.isClosed && AppStrings.t("pollFinalResults"),
   ];
   return parts.filter(Boolean).join(AppStrings.t("listSeparator"));
