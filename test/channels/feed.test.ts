@@ -49,6 +49,7 @@ const atTheEnd: TranscriptView = {
   offset: 10_000,
   distanceToEnd: 0,
   isUserScrolling: false,
+  isMovedByHand: false,
   isAiming: false,
   isMovingUp: false,
 };
@@ -190,7 +191,7 @@ test("among all posts only those that were seen are read, also in their topics",
   ];
   const [all = 0] = left();
   expect(all).toBeGreaterThan(2);
-  const inView = shown.posts.map(({ key }) => ({ row: key, top: 0 }));
+  const inView = shown.posts.map(({ key }) => ({ row: key, top: 0, isEndInView: true }));
   shown.attach({ ...atTheEnd, offset: 0, rowsInView: inView.slice(0, 1) });
   shown.onMove();
   await quiet();

@@ -540,6 +540,56 @@ it("keeps what arrives in a window that somebody left, and says where it begins"
   expect(await distanceToEnd()).toBeGreaterThan(200);
 });
 
+it("a night that comes in portions below a single message begins at the top for one who has left the window", async () => {
+  const title = "Lindqvists";
+  await reload();
+  await open(title);
+  await page.getByRole("textbox").fill("Good night");
+  await page.keyboard.press("Enter");
+  await page.getByText("Good night").waitFor();
+  await page.evaluate((name) => handles.thinOut(name), title);
+  await expect.poll(() => page.getByRole("article").count()).toBe(1);
+  await turnTo(false);
+  for (let told = 0; told < 40; told += 4) {
+    const texts = [1, 2, 3, 4].map((number) => `Missed ${told + number}.`);
+    await page.evaluate(([name, words]) => handles.write(name, words), [title, texts] as const);
+    await page.waitForTimeout(150);
+  }
+  await page.evaluate(() => handles.stood());
+  expect((await reading())?.text).toMatch(/Missed 1\.|Good night/);
+  await turnTo(true);
+});
+
+it("turns the messages with the page keys while one writes, and without any focus", async () => {
+  await open("Ben Okafor");
+  await severalMessages();
+  const field = page.getByRole("textbox");
+  const hasField = () => field.evaluate((element) => element === document.activeElement);
+  await field.fill("Half a sentence");
+  await page.keyboard.press("PageUp");
+  await expect.poll(distanceToEnd).toBeGreaterThan(300);
+  await page.keyboard.press("PageDown");
+  await expect.poll(distanceToEnd).toBeLessThan(1);
+  expect(await hasField()).toBe(true);
+  // There the keys belong to the text.
+  await field.fill("Line\n".repeat(30));
+  await page.keyboard.press("PageUp");
+  await page.evaluate(() => handles.stood());
+  expect(await distanceToEnd()).toBeLessThan(1);
+  await field.fill("");
+  for (const [key, isUp] of [
+    ["PageUp", true],
+    ["End", false],
+    ["Home", true],
+    ["End", false],
+    ["Shift+Space", true],
+  ] as const) {
+    await page.evaluate(() => (document.activeElement as HTMLElement).blur());
+    await page.keyboard.press(key);
+    await expect.poll(async () => (await distanceToEnd()) > 300).toBe(isUp);
+  }
+});
+
 it("says at the end of what is loaded that Telegram refused the rest, and asks again", async () => {
   await reload();
   // What was read before is on this device.

@@ -3,6 +3,7 @@ import type { AnswerRule } from "../../simulator/AnswerRules.ts";
 import { MemoryFileStore } from "../../simulator/core/FileStore.ts";
 import { readAnswerRules } from "../../simulator/core/readAnswerRules.ts";
 import type { StormKind } from "../../simulator/life/storm.ts";
+import { deleteFrom } from "../../simulator/requests/messageActions.ts";
 import type { World } from "../../simulator/state/World.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import { createModels } from "../../src/app/createModels.ts";
@@ -144,6 +145,13 @@ const handles = {
     const message_ids = [TdJson.objects(page, "messages")!.at(-1)!.id as number];
     await client.query({ "@type": "deleteMessages", chat_id, message_ids, revoke: true });
   },
+  /** Only the newest message is left in a chat. */
+  thinOut(title: string): void {
+    const chat = [...handles.world.chats.all].find(({ record }) => record.title === title)!;
+    const [, ...others] = chat.messages.backwards(2 ** 53 - 1);
+    const ids = others.map(({ id }) => id);
+    deleteFrom(handles.world.account, chat, ids);
+  },
   /** The group becomes another one, as a small group does that grows. */
   async upgrade(title: string): Promise<void> {
     const chat_id = Number(chats.get(title)?.id);
@@ -179,6 +187,11 @@ const handles = {
       read: texts.at(-1)!.text,
       unread: texts.findLast(({ id, isOutgoing }) => id > from_message_id && !isOutgoing)?.text ?? "",
     };
+  },
+  /** Others write in a group, all at once. */
+  write(title: string, texts: readonly string[]): void {
+    writeUnheard(handles.world, Number(chats.get(title)?.id), texts);
+    void handles.world.account.catchUp(handles.world.missed.splice(0));
   },
   /** Others write so many messages without the program having a line: it hears of them once it is back. */
   writeUnheard(title: string, count: number): void {

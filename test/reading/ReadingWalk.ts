@@ -18,6 +18,9 @@ const conversations: readonly Conversation[] = [
   { title: "Community Garden", topic: 2 },
 ];
 
+/** The numbers of the reader's own words follow this one. */
+export const firstOwn = 9000;
+
 /** Where the reader is: before the conversation, or elsewhere. */
 export type Place = "reading" | "away" | "covered" | "closed";
 
@@ -44,7 +47,7 @@ export class ReadingWalk extends SeededWalk {
   /** That one has another size since. */
   wasResized = false;
   steps = 0;
-  private ownWords = 9000;
+  private ownWords = firstOwn;
   private readonly start = performance.now();
 
   constructor(

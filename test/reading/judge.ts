@@ -1,6 +1,6 @@
 import type { Known } from "./Others.ts";
 import { rowOf, type State } from "./Reader.ts";
-import type { ReadingWalk } from "./ReadingWalk.ts";
+import { firstOwn, type ReadingWalk } from "./ReadingWalk.ts";
 
 /** Who had a message before them for less has not seen it, in milliseconds. */
 const glance = 80;
@@ -20,11 +20,26 @@ export async function judge(walk: ReadingWalk): Promise<void> {
   }
 }
 
-/** Nothing counts as read that was never before the reader. */
+/** Whether the reader's own hand moved past a message. Of what was only partly in view nobody can be sure. */
+function isPassed({ word }: Known, { strides }: State["eye"], seen: "words" | "whole"): boolean {
+  return strides.some((stride) => {
+    // Others number their words; the reader's own numbers are higher.
+    const numbers = stride[seen].map(numberOf).filter((one) => one < firstOwn);
+    return numberOf(word) >= Math.min(...numbers) && numberOf(word) <= Math.max(...numbers);
+  });
+}
+
+const numberOf = (word: string) => Number.parseInt(word.slice(1), 10);
+
+/** Nothing counts as read that was never before the reader, unless their hand passed it. */
 function judgeRead(walk: ReadingWalk, { messages, lastRead, eye }: State): void {
   const skipped = messages.filter(
-    ({ id, word, isOwn }) =>
-      !isOwn && id <= lastRead && id > walk.finished && (eye.seen[word]?.time ?? 0) < glance,
+    (message) =>
+      !message.isOwn &&
+      message.id <= lastRead &&
+      message.id > walk.finished &&
+      (eye.seen[message.word]?.time ?? 0) < glance &&
+      !isPassed(message, eye, "words"),
   );
   if (skipped.length === 0) return;
   const words = skipped.map(({ word }) => word);
@@ -68,14 +83,16 @@ async function judgePassed(walk: ReadingWalk, state: State): Promise<void> {
   if (word) walk.fault(`${word} came since the end was seen, and isn't in view`);
 }
 
-/** What the reader had before them for a good while is read, unless something before it wasn't seen. */
+/** What the reader had before them for a good while is read, and what they passed, unless something before it wasn't seen. */
 async function judgeUnread(walk: ReadingWalk, state: State): Promise<void> {
   const word = await staysUnread(
     walk,
     state,
-    ({ eye }, first) => eye.inView.includes(first.word) && (eye.seen[first.word]?.rest ?? 0) > goodWhile,
+    ({ eye }, first) =>
+      isPassed(first, eye, "whole") ||
+      (eye.inView.includes(first.word) && (eye.seen[first.word]?.rest ?? 0) > goodWhile),
   );
-  if (word) walk.fault(`${word} was seen for long, and still counts as unread`);
+  if (word) walk.fault(`${word} was seen for long or passed, and still counts as unread`);
 }
 
 /** Whoever went to what was the newest message has read all to there. */

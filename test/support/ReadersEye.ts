@@ -30,6 +30,14 @@ export interface SeenRow {
   readonly bottom: number;
 }
 
+/** The reader's own hand moved the list. */
+export interface Stride {
+  /** What was in view before and after: it passed all that lies between. */
+  readonly words: readonly string[];
+  /** Those of them that were there to their end. */
+  readonly whole: readonly string[];
+}
+
 /** What the last frame showed. */
 export interface Sight {
   readonly rows: readonly SeenRow[];
@@ -40,6 +48,7 @@ export interface Sight {
 export interface EyeInPage {
   readonly movements: readonly Movement[];
   readonly seen: Readonly<Record<string, Seen>>;
+  readonly strides: readonly Stride[];
   readonly inView: readonly string[];
   /** `null` while nobody looks at a conversation. */
   readonly sight: Sight | null;
@@ -69,10 +78,11 @@ export class ReadersEye {
     return new ReadersEye(page);
   }
 
-  /** The words of the messages that were before the reader for so long. */
+  /** The words of the messages that were before the reader for so long, or that their own hand moved past. */
   async seen(atLeast = glance): Promise<string[]> {
-    const { seen } = await this.look();
-    return Object.keys(seen).filter((word) => seen[word]!.time >= atLeast);
+    const { seen, strides } = await this.look();
+    const passed = new Set(strides.flatMap(({ words }) => words));
+    return Object.keys(seen).filter((word) => seen[word]!.time >= atLeast || passed.has(word));
   }
 
   /** The words of the messages that are before the reader now, from above. */
@@ -96,6 +106,7 @@ function watchRows(word: RegExp): void {
   /** So long what moves may be the reader's doing, in milliseconds. */
   const after = { hand: 400, button: 700, lastMovement: 100 };
   const longestFrame = 20;
+  const glance = 90;
   /** Who stands so long before the end no longer goes along with it, in milliseconds. */
   const standing = 500;
   /** So much of a row's end may be hidden, in pixels. */
@@ -109,6 +120,7 @@ function watchRows(word: RegExp): void {
   const eye = {
     movements: [] as Movement[],
     seen: {} as Record<string, Seen>,
+    strides: [] as Stride[],
     inView: [] as string[],
     sight: null as Sight | null,
     lastEnd: null as string | null,
@@ -121,9 +133,21 @@ function watchRows(word: RegExp): void {
   const listen = (events: string, hear: (event: Event) => void) => {
     for (const event of events.split(" ")) addEventListener(event, hear, { capture: true, passive: true });
   };
+  /** How much longer it may be their hand itself that moves the list. */
+  let strideTime = 0;
+  const stride = () => {
+    strideTime = after.hand;
+    act();
+  };
   let holdsScrollbar = false;
-  listen("wheel touchstart touchmove touchend resize", () => act());
+  listen("wheel touchmove touchend", stride);
+  listen("touchstart resize", () => act());
   listen("keydown click", () => act(after.button));
+  // Other keys and buttons have the program move it.
+  listen("keydown", (event) => /^(Arrow|Page|Home)/.test((event as KeyboardEvent).key) && stride());
+  listen("click", () => {
+    strideTime = 0;
+  });
   listen("pointermove", (event) => (event as PointerEvent).buttons > 0 && act());
   listen("pointerdown pointerup", (event) => {
     const { target, offsetX, type } = event as PointerEvent;
@@ -134,6 +158,7 @@ function watchRows(word: RegExp): void {
   let scroller: Element | undefined;
   /** Those that were in view, by their words or else by their element: a row may be drawn anew. */
   let before = new Map<unknown, SeenRow>();
+  let wasWhole: ReadonlySet<string> = new Set();
   const restingSince = new Map<string, number>();
   let followsEnd = false;
   let stoodSince = 0;
@@ -164,7 +189,8 @@ function watchRows(word: RegExp): void {
     }
     // A busy page is late with what the hand did, and a list that was pushed runs on while it is being covered.
     handTime -= Math.min(passed, longestFrame);
-    if (holdsScrollbar) act();
+    strideTime -= Math.min(passed, longestFrame);
+    if (holdsScrollbar) stride();
     const edges = shown.getBoundingClientRect();
     const all = new Map<unknown, SeenRow>();
     const whole = new Set<string>();
@@ -187,6 +213,11 @@ function watchRows(word: RegExp): void {
       followsEnd = false;
     }
     const isMoved = noteMovement(all, now);
+    // What has only just come may not have been seen before the hand went on.
+    const left = [...wasWhole].filter(
+      (one) => now - (restingSince.get(one) ?? now) > glance || eye.strides.at(-1)?.whole.includes(one),
+    );
+    const isStride = strideTime > 0 && scroller === shown && eye.inView.join() !== [...wasInView].join();
     for (const one of restingSince.keys()) if (isMoved || !whole.has(one)) restingSince.delete(one);
     for (const one of eye.inView) {
       const { time, rest } = eye.seen[one] ?? { time: 0, rest: 0 };
@@ -199,9 +230,16 @@ function watchRows(word: RegExp): void {
     const showsEnd = scrollHeight - scrollTop - clientHeight <= mostHidden;
     eye.sight = { rows, height: edges.height, showsEnd };
     if (showsEnd) eye.lastEnd = rows.map(({ words }) => words).join(" ");
+    if (isStride) {
+      // A list that was pushed runs on.
+      strideTime = Math.max(strideTime, after.lastMovement);
+      const words = [...wasInView, ...eye.inView];
+      eye.strides.push({ words, whole: [...left, ...whole] });
+    }
     if (showsEnd || isMoved) stoodSince = now;
     followsEnd = showsEnd || (followsEnd && now - stoodSince < standing);
     scroller = shown;
+    wasWhole = whole;
     before = new Map([...all].filter(([, { top, bottom }]) => bottom > 0 && top < edges.height));
   };
 

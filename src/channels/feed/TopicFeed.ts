@@ -9,7 +9,7 @@ import { isWatched } from "../../chat/screen/state/isWatched.ts";
 import { Sight } from "../../chat/screen/state/Sight.ts";
 import type { TranscriptView } from "../../chat/screen/state/TranscriptView.ts";
 import { tellSendFailures } from "../../chat/tellSendFailures.ts";
-import type { RowAnchor, ScrollAnchor } from "../../chat/transcript/ScrollAnchor.ts";
+import type { RowInView, ScrollAnchor } from "../../chat/transcript/ScrollAnchor.ts";
 import type { TranscriptRow } from "../../chat/transcript/TranscriptRow.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import type { Account } from "../../models/Account.ts";
@@ -271,8 +271,8 @@ export class TopicFeed extends ChangeNotifier {
    * What these rows hold. Comments are seen with their post, which counts them. Telegram's own messages count as unread
    * too, and nobody will ever scroll to them.
    */
-  private messagesIn(rows: readonly RowAnchor[]): number[] {
-    const keys = new Set(rows.map(({ row }) => row));
+  private messagesIn(rows: readonly string[]): number[] {
+    const keys = new Set(rows);
     const posts = this.posts.filter(({ key }) => keys.has(key));
     const seen = posts.flatMap((post) => [post, ...this.commentsOf(post)]).flatMap((post) => post.messageIds);
     return [...seen, ...this.model.messages.filter(({ isService }) => isService).map(({ id }) => id)];
@@ -285,7 +285,7 @@ export class TopicFeed extends ChangeNotifier {
     const isSeen = isWatched(view);
     if (isSeen && view.offset <= top) this.sawTo = this.newestId;
     const inView = isSeen && model.hasUnseen ? this.postsInView(view) : [];
-    const seen = this.sight.look(inView, { isMovedByHand: view.isUserScrolling, isComing: false });
+    const seen = this.sight.look(inView, { rows: this.rows, view });
     if (seen.length > 0) model.see(this.messagesIn(seen));
     const newCount = this.countNewPosts();
     if (newCount === this.newCount) return;
@@ -293,7 +293,7 @@ export class TopicFeed extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  private postsInView(view: TranscriptView): readonly RowAnchor[] {
+  private postsInView(view: TranscriptView): readonly RowInView[] {
     return view.rowsInView.filter(({ row }) => view.boxOf(row)!.bottom > foot);
   }
 

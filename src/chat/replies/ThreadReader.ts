@@ -134,10 +134,11 @@ export class ThreadReader extends ChangeNotifier implements FollowedMessages {
     if (!view) return;
     this.lead(() => follower.look());
     const seen = this.sight.look(isWatched(view) ? view.rowsInView : [], {
-      isMovedByHand: view.isUserScrolling,
+      rows: this.rows,
+      view,
       isComing: follower.firstNew !== undefined,
     });
-    const hasSeenNewest = seen.some(({ row }) => row === this.rows.at(-1)?.id);
+    const hasSeenNewest = seen.includes(this.rows.at(-1)?.id ?? "");
     if (this.isNearEnd) follower.rest(hasSeenNewest);
     const isAway = !this.isNearEnd;
     if (isAway === this.isAway) return;

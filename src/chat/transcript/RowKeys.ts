@@ -1,5 +1,4 @@
-import type { KeyboardEvent, RefObject } from "react";
-import { flushSync } from "react-dom";
+import type { KeyboardEvent as ReactKeyboardEvent, RefObject } from "react";
 import type { RowElements } from "./RowElements.ts";
 import { RowFocus } from "./RowFocus.ts";
 import type { ScrollAnchor } from "./ScrollAnchor.ts";
@@ -16,8 +15,8 @@ interface KeyedList {
   readonly edges: { readonly top: number; readonly bottom: number };
   show(anchor: ScrollAnchor): void;
   goToEnd(): void;
-  /** The reader moved the rows. */
-  onStep(isUp: boolean): void;
+  /** What moves the rows then is the reader's hand. */
+  step(isUp: boolean, move: () => void): void;
 }
 
 /** Moves through the rows of a list with arrows, Home and End. */
@@ -29,7 +28,7 @@ export class RowKeys {
     private readonly list: KeyedList,
   ) {}
 
-  readonly onKeyDown = (event: KeyboardEvent<HTMLElement>): void => {
+  readonly onKeyDown = (event: KeyboardEvent | ReactKeyboardEvent): void => {
     if (event.defaultPrevented || event.ctrlKey || event.shiftKey || event.altKey || event.metaKey) return;
     if (RowFocus.keepsArrows(event.target as Element)) return;
     const { key } = event;
@@ -43,13 +42,12 @@ export class RowKeys {
   private goToEnd(step: 1 | -1): void {
     const { list, focus } = this;
     const [first] = list.rows;
-    flushSync(() => {
+    list.step(step === -1, () => {
       if (step === 1) list.goToEnd();
       else if (first) list.show({ row: first.id, top: list.edges.top });
     });
     const row = focus.end(step);
     if (row !== undefined) focus.activate(row);
-    list.onStep(step === -1);
   }
 
   /** Shows more of the active row, or the next one. False when there is none. */
@@ -77,8 +75,8 @@ export class RowKeys {
     const lowest = list.edges.bottom - (bottom - top);
     if (top >= highest && top <= lowest) return;
     const isHigh = lowest < highest;
-    if (row === list.rows.at(-1)!.id && !isHigh) list.show("end");
-    else list.show({ row, top: isHigh === (step === 1) ? highest : lowest });
-    list.onStep(step === -1);
+    const isLast = row === list.rows.at(-1)!.id && !isHigh;
+    const anchor = isLast ? "end" : { row, top: isHigh === (step === 1) ? highest : lowest };
+    list.step(step === -1, () => list.show(anchor));
   }
 }

@@ -5,3 +5,9 @@ export interface RowAnchor {
   readonly row: string;
   readonly top: number;
 }
+
+/** A row of which something is in view. */
+export interface RowInView extends RowAnchor {
+  /** Or nearly so. */
+  readonly isEndInView: boolean;
+}

@@ -9,7 +9,7 @@ import { type RowBox, RowElements } from "./RowElements.ts";
 import { RowFocus } from "./RowFocus.ts";
 import { RowKeys } from "./RowKeys.ts";
 import { RowLayout, type RowRange } from "./RowLayout.ts";
-import type { RowAnchor, ScrollAnchor } from "./ScrollAnchor.ts";
+import type { RowAnchor, RowInView, ScrollAnchor } from "./ScrollAnchor.ts";
 import styles from "./TranscriptList.module.css";
 import type { TranscriptRow } from "./TranscriptRow.ts";
 
@@ -21,13 +21,14 @@ const overscan = 600;
 const reserve = 300;
 /** A held row begins within this share of the view. */
 const lowestTop = 0.9;
-/** A row is in view as long as no more than this is hidden at its end, and no more than half of it. */
+/** A row's end is in view as long as no more than this of it is hidden, and no more than half of the row. */
 const mostHidden = 80;
 /** Within this time, in milliseconds, the browser has begun to move the view as a key or the wheel told it. */
 const softMs = 300;
 /** For the way back to the end, from which a hand has kept the view. */
 const backMs = 160;
 const softKeys = ["PageUp", "PageDown", " "];
+const movingKeys = [...softKeys, "ArrowUp", "ArrowDown", "Home", "End"];
 /** Rows that hold a selection stay drawn, for as long as that doesn't take too many of them. */
 const mostSelectedRows = 150;
 
@@ -89,6 +90,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private aim: Aim | null = null;
   /** The reader's finger, wheel or keys move the view. */
   isUserScrolling = false;
+  private isStepping = false;
   /** When they last did something that the browser answers with a soft movement. */
   private softSince = Number.NEGATIVE_INFINITY;
   /** They hold the scrollbar: so far above its lower end, and there the view was. */
@@ -113,9 +115,12 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     return { top: this.headroom, bottom: this.view.height - inset };
   }
 
-  onStep(isUp: boolean): void {
+  step(isUp: boolean, move: () => void): void {
     this.isMovingUp = isUp;
+    this.isStepping = true;
+    flushSync(move);
     this.props.onMove?.(true);
+    this.isStepping = false;
   }
 
   goToEnd(): void {
@@ -138,6 +143,11 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     return this.aim?.isOn ?? false;
   }
 
+  /** What moves now is the reader's doing, and not the program's. */
+  get isMovedByHand(): boolean {
+    return this.isUserScrolling || this.isStepping;
+  }
+
   /** It is on its way to what was ordered. */
   get isMoving(): boolean {
     return this.glide !== null || this.ordered !== null;
@@ -156,14 +166,14 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     return inset + (this.props.headroom ?? 0);
   }
 
-  /** Nearly all of their end is enough. */
-  get rowsInView(): RowAnchor[] {
-    const { drawn } = this;
+  get rowsInView(): RowInView[] {
+    const { drawn, view } = this;
     if (!this.isInPage) return [];
     return drawn.drawn.flatMap((row) => {
       const { top, bottom } = drawn.boxOf(row)!;
-      const isInView = bottom > 0 && bottom - Math.min(mostHidden, (bottom - top) / 2) <= this.view.height;
-      return isInView ? { row, top } : [];
+      if (bottom <= 0 || top >= view.height) return [];
+      const isEndInView = bottom - Math.min(mostHidden, (bottom - top) / 2) <= view.height;
+      return { row, top, isEndInView };
     });
   }
 
@@ -203,6 +213,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
       <section
         ref={this.scroller}
         className={styles.scroller}
+        data-messages
         data-at-foot={this.props.isAtFoot || undefined}
         tabIndex={-1}
         aria-label={label}
@@ -236,6 +247,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     scroller.addEventListener("keydown", this.onKey);
     scroller.addEventListener("pointerdown", this.onPress);
     scroller.addEventListener("pointerup", this.onRelease);
+    document.addEventListener("keydown", this.onStrayKey);
     this.aim = new Aim(scroller, this.onAim);
     this.viewSize.observe(scroller);
     this.cover = watchOnScreen(scroller, () => this.isInPage && this.props.onMove?.(false));
@@ -248,6 +260,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   override componentWillUnmount(): void {
     cancelAnimationFrame(this.frame);
+    document.removeEventListener("keydown", this.onStrayKey);
     this.viewSize.disconnect();
     this.aim?.dispose();
     this.cover?.dispose();
@@ -529,6 +542,14 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   private readonly onKey = ({ key }: KeyboardEvent): void => {
     if (softKeys.includes(key)) this.softSince = performance.now();
+  };
+
+  /** Keys that nothing else has, as after a click beside everything, are for the rows. */
+  private readonly onStrayKey = (event: KeyboardEvent): void => {
+    const isStray = (event.target as Node).contains(this.scroller.current) && this.isOnScreen;
+    if (event.defaultPrevented || !isStray || !movingKeys.includes(event.key)) return;
+    this.focusList();
+    this.keys.onKeyDown(event);
   };
 
   private readonly onScrollEnd = (): void => {

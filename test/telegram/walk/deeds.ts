@@ -17,7 +17,14 @@ async function scroll(walk: ReadingWalk, pixels: number): Promise<string> {
     await walk.mia.scroll(pixels);
     await walk.mia.page.waitForTimeout(walk.pick([0, 30, 100]));
   }
+  await finishAtEnd(walk);
   return String(times);
+}
+
+/** Mia's own hand may have moved past everything to the newest message, also past what no frame showed. */
+async function finishAtEnd({ mia, here, read }: ReadingWalk): Promise<void> {
+  const { isAtEnd } = await mia.page.evaluate(readShownPage);
+  if (here && isAtEnd) read.finish(here);
 }
 
 async function drawnWords({ mia }: ReadingWalk): Promise<readonly string[]> {
@@ -185,6 +192,7 @@ export const deeds: readonly Action[] = [
         await walk.mia.scroll(isUp ? -900 : 900);
         await walk.mia.page.waitForTimeout(40);
       }
+      await finishAtEnd(walk);
       return isUp ? "up" : "down";
     },
   },
@@ -221,6 +229,7 @@ export const deeds: readonly Action[] = [
         await walk.mia.page.waitForTimeout(walk.pick([0, 100, 400]));
       }
       await walk.mia.page.waitForTimeout(300);
+      await finishAtEnd(walk);
       return `${key} ${times}`;
     },
   },

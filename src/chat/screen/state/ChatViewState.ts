@@ -6,7 +6,7 @@ import { currentLocalization } from "../../../l10n/currentLocalization.ts";
 import { listenToLifecycle } from "../../../platform/AppLifecycle.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { MessageSelection } from "../../selection/MessageSelection.ts";
-import type { RowAnchor, ScrollAnchor } from "../../transcript/ScrollAnchor.ts";
+import type { RowInView, ScrollAnchor } from "../../transcript/ScrollAnchor.ts";
 import type { TranscriptAds } from "./AdSlots.ts";
 import type { MessageAnchor } from "./ChatAnchors.ts";
 import { EdgeLoader } from "./EdgeLoader.ts";
@@ -272,13 +272,13 @@ export class ChatViewState extends ChangeNotifier {
     const seen = this.see(isWatched(view) && !this.showsStandIn ? inView : []);
     const hasSeenNewest = !model.hasUnseen || seen.includes(shown.newestId);
     if (shown.hasEndInView) follower.rest(hasSeenNewest);
-    if (this.updateFloating(view, shown.messagesIn(inView))) this.notifyListeners();
+    if (this.updateFloating(view, shown.messagesIn(inView.map(({ row }) => row)))) this.notifyListeners();
   }
 
-  private see(inView: readonly RowAnchor[]): readonly number[] {
-    const isMovedByHand = this.view!.isUserScrolling;
-    const isComing = this.follower.firstNew !== undefined;
-    const seen = this.shown.messagesIn(this.sight.look(inView, { isMovedByHand, isComing }));
+  private see(inView: readonly RowInView[]): readonly number[] {
+    const { shown, sight, follower } = this;
+    const surroundings = { rows: shown.rows, view: this.view!, isComing: follower.firstNew !== undefined };
+    const seen = shown.messagesIn(sight.look(inView, surroundings));
     if (seen.length > 0) this.model.see(seen);
     return seen;
   }

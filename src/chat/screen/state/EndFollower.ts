@@ -80,8 +80,7 @@ export class EndFollower {
     const wanted = led ?? place;
     // Nobody is led back up.
     const isThere = (view.boxOf(place.row)?.top ?? Number.POSITIVE_INFINITY) < wanted.top + 1;
-    if (isThere) this.stand();
-    else view.show(wanted, { duration: glideMs });
+    if (!isThere) view.show(wanted, { duration: glideMs });
   }
 
   /** To be called whenever the view may have moved. */

@@ -95,8 +95,8 @@ export class ShownMessages implements FollowedMessages, Disposable {
     return row === undefined ? undefined : this.view?.boxOf(row);
   }
 
-  messagesIn(rows: readonly RowAnchor[]): readonly number[] {
-    return rows.flatMap(({ row }) => this.entries.messagesIn(row));
+  messagesIn(rows: readonly string[]): readonly number[] {
+    return rows.flatMap((row) => this.entries.messagesIn(row));
   }
 
   /** The message that lies across an edge of the view, or next to it. */

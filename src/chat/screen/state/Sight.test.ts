@@ -1,6 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Sight } from "./Sight.ts";
 
+const rows = ["a", "b", "c", "d", "e"].map((id) => ({ id }));
+const atRest = { rows, view: { isMovedByHand: false } };
+const byHand = { rows, view: { isMovedByHand: true } };
+
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] });
   vi.stubGlobal("requestAnimationFrame", (run: () => void) => setTimeout(run, 16));
@@ -16,7 +20,7 @@ test("what stood for a moment was seen, also after somebody left and came back j
   let top = 0;
   let seen: readonly unknown[] = [];
   const look = () => {
-    seen = sight.look([{ row: "a", top }], { isMovedByHand: false, isComing: false });
+    seen = sight.look([{ row: "a", top, isEndInView: true }], atRest);
   };
   const sight = new Sight(look);
   look();
@@ -43,8 +47,7 @@ test("what was gone before it was drawn wasn't seen, however busy the page was",
   let inView = "a";
   const seen = new Set<string>();
   const look = () => {
-    const rows = sight.look([{ row: inView, top: 0 }], { isMovedByHand: true, isComing: false });
-    for (const { row } of rows) seen.add(row);
+    for (const row of sight.look([{ row: inView, top: 0, isEndInView: true }], atRest)) seen.add(row);
   };
   const sight = new Sight(look);
   look();
@@ -58,4 +61,14 @@ test("what was gone before it was drawn wasn't seen, however busy the page was",
     vi.advanceTimersByTime(16);
   }
   expect([...seen]).toEqual(["b"]);
+});
+
+test("what the reader's own hand moved past was done with, also when it was never drawn", () => {
+  const sight = new Sight(() => {});
+  expect(sight.look([{ row: "b", top: 0, isEndInView: true }], atRest)).toEqual([]);
+  expect(sight.look([{ row: "e", top: 0, isEndInView: true }], byHand)).toEqual(["b", "c", "d", "e"]);
+  // The program leads them elsewhere.
+  expect(sight.look([{ row: "a", top: 0, isEndInView: true }], atRest)).toEqual([]);
+  expect(sight.look([{ row: "b", top: 0, isEndInView: true }], byHand)).toEqual(["a", "b"]);
+  sight.dispose();
 });

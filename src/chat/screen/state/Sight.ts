@@ -1,5 +1,6 @@
 import type { Disposable } from "../../../base/Disposable.ts";
-import type { RowAnchor } from "../../transcript/ScrollAnchor.ts";
+import type { RowInView } from "../../transcript/ScrollAnchor.ts";
+import type { TranscriptView } from "./TranscriptView.ts";
 
 /** What stood before the reader for so long, in milliseconds, was seen … */
 const glance = 100;
@@ -8,21 +9,25 @@ const calm = 400;
 /** By less than this, in layout pixels, a row hasn't moved. */
 const still = 2;
 
-interface Glimpse {
+interface Glimpse extends Omit<RowInView, "row"> {
   /** Since when the row has been drawn where it is: a busy page takes its time for that. */
   drawnAt: number;
-  top: number;
-  isSeen: boolean;
+  readonly isSeen: boolean;
 }
 
-/** Knows which rows the reader has seen: they stood in view for a moment, or were moved by nothing but the reader's hand. */
+interface Surroundings {
+  /** All rows, also those that aren't drawn. */
+  readonly rows: readonly { readonly id: string }[];
+  readonly view: Pick<TranscriptView, "isMovedByHand">;
+  readonly isComing?: boolean;
+}
+
+/** Knows which rows the reader has done with: their own hand moved past them, or they stood in view for a moment. */
 export class Sight implements Disposable {
   private glimpses: ReadonlyMap<string, Glimpse> = new Map();
   private timer: ReturnType<typeof setTimeout> | undefined;
-  private frame = 0;
   private drawing = 0;
   private drawn: ReturnType<typeof setTimeout> | undefined;
-  private isInFrame = false;
 
   constructor(
     /** It is worth another look. */
@@ -32,35 +37,39 @@ export class Sight implements Disposable {
   dispose(): void {
     clearTimeout(this.timer);
     clearTimeout(this.drawn);
-    cancelAnimationFrame(this.frame);
     cancelAnimationFrame(this.drawing);
     // Whoever opens what they read once more sees it, too.
-    this.frame = 0;
     this.drawing = 0;
   }
 
-  /** Takes what is before the reader now, and gives what of it they have seen. */
-  look(
-    inView: readonly RowAnchor[],
-    { isMovedByHand, isComing }: { isMovedByHand: boolean; isComing: boolean },
-  ): readonly RowAnchor[] {
+  /** Takes what is before the reader now, and gives what they have done with: of that, and on their way there. */
+  look(inView: readonly RowInView[], { rows, view, isComing = false }: Surroundings): readonly string[] {
+    const { isMovedByHand } = view;
+    // A quick hand is ahead of what is drawn.
+    if (isMovedByHand && inView.length === 0) return [];
     const now = performance.now();
     const needed = isComing ? calm : glance;
     const before = this.glimpses;
-    const glimpses = new Map<string, Glimpse>();
-    for (const { row, top } of inView) {
-      const last = before.get(row);
-      const hasStood = last && (isMovedByHand || Math.abs(top - last.top) < still);
-      const glimpse = hasStood ? last : { drawnAt: Infinity, top, isSeen: last?.isSeen ?? false };
-      glimpse.top = top;
-      glimpse.isSeen ||= this.isInFrame && glimpse.drawnAt + needed <= now;
-      glimpses.set(row, glimpse);
-    }
-    this.glimpses = glimpses;
-    const awaited = [...glimpses.values()].filter(({ isSeen }) => !isSeen);
+    this.glimpses = new Map(
+      inView.map(({ row, top, isEndInView }) => {
+        const last = before.get(row);
+        const hasStood = last?.isEndInView && Math.abs(top - last.top) < still;
+        const drawnAt = hasStood ? last.drawnAt : Infinity;
+        const isSeen = last?.isSeen || (isEndInView && (isMovedByHand || drawnAt + needed <= now));
+        return [row, { top, isEndInView, drawnAt, isSeen }];
+      }),
+    );
+    this.wait(needed - now);
+    if (isMovedByHand) return passed(rows, before, this.glimpses);
+    return inView.flatMap(({ row }) => (this.glimpses.get(row)!.isSeen ? row : []));
+  }
+
+  private wait(needed: number): void {
+    const awaited = [...this.glimpses.values()].filter(({ isSeen, isEndInView }) => isEndInView && !isSeen);
     if (awaited.some(({ drawnAt }) => drawnAt === Infinity)) this.awaitDrawing();
-    this.wait(Math.min(...awaited.map(({ drawnAt }) => drawnAt + needed - now)));
-    return inView.filter(({ row }) => glimpses.get(row)!.isSeen);
+    clearTimeout(this.timer);
+    const time = Math.min(...awaited.map(({ drawnAt }) => drawnAt + needed));
+    if (time < Infinity) this.timer = setTimeout(this.onGlance, time);
   }
 
   private awaitDrawing(): void {
@@ -76,22 +85,17 @@ export class Sight implements Disposable {
       });
     });
   }
+}
 
-  /** Looks again, but in a frame: between two of them the browser may have scrolled on, and the page doesn't know yet. */
-  private wait(milliseconds: number): void {
-    clearTimeout(this.timer);
-    // Whoever scrolls looks in each frame: a look that is due must not be put off by that.
-    if (milliseconds === Number.POSITIVE_INFINITY || this.frame !== 0) return;
-    if (milliseconds > 0) this.timer = setTimeout(this.lookInFrame, milliseconds);
-    else this.lookInFrame();
-  }
-
-  private readonly lookInFrame = (): void => {
-    this.frame = requestAnimationFrame(() => {
-      this.frame = 0;
-      this.isInFrame = true;
-      this.onGlance();
-      this.isInFrame = false;
-    });
-  };
+/** From the first to the last of what a hand moved past: a quick one leaves out rows that were never drawn. */
+function passed(
+  rows: Surroundings["rows"],
+  before: ReadonlyMap<string, Glimpse>,
+  now: ReadonlyMap<string, Glimpse>,
+): readonly string[] {
+  const wasThere = (glimpse?: Glimpse) =>
+    glimpse?.isEndInView && (glimpse.isSeen || glimpse.drawnAt < Infinity);
+  const first = rows.findIndex(({ id }) => before.has(id) || now.has(id));
+  const last = rows.findLastIndex(({ id }) => now.get(id)?.isEndInView || wasThere(before.get(id)));
+  return rows.slice(first, last + 1).map(({ id }) => id);
 }

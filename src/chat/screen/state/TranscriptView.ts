@@ -1,4 +1,4 @@
-import type { RowAnchor, ScrollAnchor } from "../../transcript/ScrollAnchor.ts";
+import type { RowInView, ScrollAnchor } from "../../transcript/ScrollAnchor.ts";
 
 /** What the screen's state knows of the list on screen, and orders of it. */
 export interface TranscriptView {
@@ -11,13 +11,15 @@ export interface TranscriptView {
   readonly height: number;
   /** What floats over the upper edge covers so much of the view. */
   readonly headroom: number;
-  /** The rows whose end is in view, from above. */
-  readonly rowsInView: readonly RowAnchor[];
+  /** From above. */
+  readonly rowsInView: readonly RowInView[];
   /** No other page covers it. */
   readonly isOnScreen: boolean;
   readonly offset: number;
   readonly distanceToEnd: number;
   readonly isUserScrolling: boolean;
+  /** Also by keys that lead from row to row. */
+  readonly isMovedByHand: boolean;
   readonly isAiming: boolean;
   readonly isMovingUp: boolean;
 }
