@@ -3,6 +3,9 @@ const refused = /^[odhjnst]$/i;
 /** Asks whether arrow keys are to move a cursor through the page. Here they have their own ways, and the question would lock. */
 const cursorKey = "F7";
 
+/** There it marks the text. Elsewhere it would mark every label of the program. */
+const textFields = "input:not([type=checkbox], [type=radio], [type=range]), textarea, [contenteditable=true]";
+
 /**
  * The window shows this program only. Its browser's other windows have no lock, and one could give them an extension that
  * reads along here; a saved page would hold what mustn't leave its chat.
@@ -11,7 +14,9 @@ export function refuseBrowserKeys(): void {
   // On a Mac, Control edits text.
   const command = navigator.platform.startsWith("Mac") ? "metaKey" : "ctrlKey";
   document.addEventListener("keydown", (event) => {
-    const isCommand = event[command] && !event.altKey && refused.test(event.key);
-    if (isCommand || event.key === cursorKey) event.preventDefault();
+    const isCommand = event[command] && !event.altKey;
+    const marksAll = event.key.toLowerCase() === "a" && !(event.target as Element).closest(textFields);
+    if ((isCommand && (marksAll || refused.test(event.key))) || event.key === cursorKey)
+      event.preventDefault();
   });
 }

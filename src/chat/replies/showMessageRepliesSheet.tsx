@@ -18,6 +18,7 @@ import { ChatJumpToBottomButton } from "../screen/overlays/ChatJumpToBottomButto
 import { WayThere } from "../screen/overlays/WayThere.tsx";
 import { UnreadDivider } from "../screen/UnreadDivider.tsx";
 import { TranscriptList } from "../transcript/TranscriptList.tsx";
+import { turnPages } from "../transcript/turnPages.ts";
 import { MessageThread } from "./MessageThread.ts";
 import { ReplyDraft } from "./ReplyDraft.ts";
 import { ReplyField } from "./ReplyField.tsx";
@@ -51,7 +52,8 @@ function Replies({ thread, draft, onClose }: RepliesProps) {
   useEffect(() => thread.open(), [thread]);
   const state = useSelector(thread, (model) => model.state);
   return (
-    <div className={styles.sheet}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys are those of the field within
+    <div className={styles.sheet} onKeyDown={turnPages}>
       <SheetHandle />
       <header className={styles.header}>
         <AppIcon icon="comments" size={22} color="var(--brand)" />

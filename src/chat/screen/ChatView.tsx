@@ -17,6 +17,7 @@ import { DropArea } from "../composer/attachments/DropArea.tsx";
 import { conversationKey } from "../model/conversationKey.ts";
 import { SelectionActionBar } from "../selection/SelectionActionBar.tsx";
 import { SelectionHeader } from "../selection/SelectionHeader.tsx";
+import { turnPages } from "../transcript/turnPages.ts";
 import { ArrivalReader } from "./ArrivalReader.tsx";
 import { type ChatScreen, ChatScreenContext } from "./ChatScreen.ts";
 import styles from "./ChatView.module.css";
@@ -115,8 +116,10 @@ function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
   const isSelecting = useSelector(state.selection, (selection) => selection.isActive);
   return (
     <ChatScreenContext value={screen}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys are those of the field within */}
       <div
         ref={frame}
+        onKeyDown={turnPages}
         className={styles.screen}
         data-keeps-swipe={isSelecting || undefined}
         style={{ paddingBottom: covered, "--keyboard-inset": covered } as CSSProperties}

@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
+import { turnPages } from "../../chat/transcript/turnPages.ts";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
@@ -16,7 +17,8 @@ import { PostWithComments } from "./PostWithComments.tsx";
 export function ChannelPostDetailView(props: Pages["channelPost"]["input"]) {
   const { showsBack = true, ...post } = props;
   return (
-    <div className={page.page}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys are those of the field within
+    <div className={page.page} onKeyDown={turnPages}>
       <NavHeader title="momentsDetails" showBack={showsBack} />
       <Content key={`${post.chatId}:${post.messageId}`} {...post} />
     </div>

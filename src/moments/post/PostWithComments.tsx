@@ -44,7 +44,7 @@ export function PostWithComments({ post }: { post: Post }) {
   useEffect(() => thread.open(), [thread]);
   return (
     <>
-      <div ref={setScroller} className={page.scroller}>
+      <div ref={setScroller} className={page.scroller} data-messages>
         <div className={styles.column}>
           <BubbleWidthContext value={postWidth(width || 360)}>
             <PostCard post={post} isWhole />
