@@ -186,3 +186,16 @@ it("shows an open chat as it was when the window goes over to another layout", a
   }
   expect(await page.evaluate(() => (window as { emptyPictures?: number }).emptyPictures)).toBe(0);
 });
+
+it("marks the text of a field with Ctrl+A, and elsewhere not the whole program", async () => {
+  const marked = () => page.evaluate(() => getSelection()!.toString().length);
+  await page.evaluate(() => (document.activeElement as HTMLElement | null)?.blur());
+  await page.keyboard.press("Control+A");
+  expect(await marked()).toBe(0);
+  await row("Slow Hikers").click();
+  const field = page.getByRole("textbox").last();
+  await field.fill("Half a sentence");
+  await page.keyboard.press("Control+A");
+  await page.keyboard.press("Delete");
+  expect(await field.textContent()).not.toContain("sentence");
+});
