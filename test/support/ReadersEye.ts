@@ -233,7 +233,9 @@ function watchRows(word: RegExp): void {
     if (isStride) {
       // A list that was pushed runs on.
       strideTime = Math.max(strideTime, after.lastMovement);
-      const words = [...wasInView, ...eye.inView];
+      // Of a message that fills the view the end may be missing.
+      const touched = [...before.values()].flatMap((row) => row.words.split(" "));
+      const words = [...touched, ...eye.inView];
       eye.strides.push({ words, whole: [...left, ...whole] });
     }
     if (showsEnd || isMoved) stoodSince = now;
