@@ -136,6 +136,31 @@ describe("over the pages", () => {
     });
   });
 
+  it.each(["a click", "Enter"])(
+    "takes no %s before it can have been seen, unless it was asked for",
+    async (way) => {
+      const answer = page.getByRole("alertdialog").getByRole("button", { name: "Cancel" });
+      const press = async () => {
+        // Not through the button, which would wait.
+        const { x, y } = (await answer.boundingBox())!;
+        if (way === "Enter") await page.keyboard.press("Enter");
+        else await page.mouse.click(x + 10, y + 10);
+      };
+      await page.waitForTimeout(600);
+      await button("Danger").evaluate((danger: HTMLElement) => danger.click());
+      await press();
+      await page.waitForTimeout(700);
+      expect(await answer.isVisible()).toBe(true);
+      await press();
+      await answer.waitFor({ state: "detached" });
+
+      await button("Danger").click();
+      await answer.waitFor();
+      await press();
+      await answer.waitFor({ state: "detached" });
+    },
+  );
+
   it("keeps the second click of a double click on an answer from what lies behind it", async () => {
     await button("Danger").click();
     const answer = await restingBox(page.getByRole("alertdialog").getByRole("button").first());

@@ -4,6 +4,7 @@ import { AccountScope } from "../../components/AccountScope.tsx";
 import { focusTrail, giveFocusTo } from "../../components/overlay/focus.ts";
 import { appOverlay, Overlay } from "../../components/overlay/Overlay.ts";
 import { OverlayHost } from "../../components/overlay/OverlayHost.tsx";
+import { useLayerChange } from "../../components/pressable/useLayerChange.ts";
 import { useModels } from "../../models/useModels.ts";
 import styles from "./CallLayer.module.css";
 import { CallScreen } from "./CallScreen.tsx";
@@ -13,6 +14,7 @@ export function CallLayer({ children }: { children: ReactNode }) {
   const { calls, openAccounts } = useModels();
   const account = useSelector(calls, ({ call }) => call?.account);
   const hasCall = account !== undefined;
+  useLayerChange(hasCall);
   // What the call asks must lie above it, not with the program below.
   const [overlay] = useState(() => new Overlay());
   const openers = useRef<readonly Element[] | null>(null);

@@ -19,6 +19,8 @@ export interface ModalOptions {
   /** What it is, for screen readers. */
   label?: string;
   role?: "dialog" | "alertdialog" | "menu";
+  /** The program comes up with it by itself, whatever the user has just done. */
+  isUnasked?: boolean;
   /** What a popup belongs to. */
   anchor?: Element | PressPoint;
   overlay?: Overlay;

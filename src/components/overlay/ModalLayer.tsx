@@ -3,6 +3,7 @@ import { classNames } from "../../base/classNames.ts";
 import { pointInside, rectInside } from "../../base/logicalPixels.ts";
 import { NavigatorView } from "../../navigation/NavigatorView.tsx";
 import { brightnessAt } from "../../theme/colors/brightness.ts";
+import { useLayerChange } from "../pressable/useLayerChange.ts";
 import { giveBackFocus, keepTabInside, takeFocus } from "./focus.ts";
 import { MediaRouteContext } from "./MediaRouteContext.ts";
 import type { Modal } from "./Modal.ts";
@@ -34,6 +35,7 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
     anchor instanceof Element && brightnessAt(anchor) === "dark" ? "dark" : undefined,
   );
 
+  useLayerChange(!isClosing, !options.isUnasked);
   useLayoutEffect(() => {
     if (anchor) putAt(frame.current!, anchor);
     const title = frame.current!.querySelector("h1, h2");

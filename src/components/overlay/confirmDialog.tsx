@@ -23,7 +23,7 @@ export async function confirmDialog({ owner, ...options }: ConfirmOptions): Prom
   const answer = await showModal<boolean>(
     "dialog",
     (close) => <ConfirmCard {...options} onAnswer={close} />,
-    { role: "alertdialog" },
+    { role: "alertdialog", isUnasked: owner !== undefined || options.asker === "program" },
   );
   return answer ?? false;
 }

@@ -1,3 +1,5 @@
+import { pressPause } from "./pressPause.ts";
+
 /** A key that follows another within this time was on its way before anybody saw what that one did. */
 const typingMs = 500;
 /** These lead to something else on purpose. */
@@ -26,6 +28,8 @@ function keepForeignPresses(window: Window): void {
   let typed: Press | null = null;
   let lastKey = "";
   let keyTime = 0;
+  /** When a key was last used for anything but a press: then its user knows where they are. */
+  let writingTime = 0;
   let first: Press | null = null;
   let isForeign = false;
   const stop = (event: Event) => {
@@ -58,13 +62,19 @@ function keepForeignPresses(window: Window): void {
   // A key that presses belongs to whoever had the keys just before it, unless one of them leads elsewhere.
   const onKeyDown = (event: KeyboardEvent) => {
     const next = pressOf(event);
+    const isPress = event.key === "Enter" || (event.key === " " && !next.thing?.matches(fields));
     const isFast = event.repeat || event.timeStamp - keyTime < typingMs;
-    const isTwoSpaces = event.key === " " && lastKey === " ";
-    const presses = isTwoSpaces
-      ? event.repeat || !isNextBox(next, typed)
-      : event.key === "Enter" && !event.isComposing;
-    if (isFast && presses && isOther(next, typed)) stop(event);
-    else typed = leading.test(event.key) ? null : next;
+    const mayStray =
+      event.key === "Enter" ||
+      typed?.thing?.matches(fields) ||
+      (lastKey === " " && (event.repeat || !isNextBox(next, typed)));
+    const isUnseen = pressPause.since > writingTime;
+    if (!isPress) writingTime = event.timeStamp;
+    if (isPress && !event.isComposing && (isUnseen || (isFast && mayStray && isOther(next, typed))))
+      stop(event);
+    else if (leading.test(event.key)) typed = null;
+    // Words that go astray are still meant for their field.
+    else if (isPress || next.thing?.matches(fields)) typed = next;
     lastKey = event.key;
     if (!event.repeat) keyTime = event.timeStamp;
   };
@@ -72,6 +82,7 @@ function keepForeignPresses(window: Window): void {
   // Words also come without keys.
   const onInput = (event: Event) => {
     typed = pressOf(event);
+    writingTime = event.timeStamp;
   };
   window.addEventListener("input", onInput, true);
 }
@@ -85,9 +96,8 @@ function isOther(press: Press, first: Press | null): boolean {
   return first !== null && (press.thing !== first.thing || press.deed !== first.deed);
 }
 
-/** Spaces are also written, and tick one box after the other. */
+/** Spaces tick one box after the other. */
 function isNextBox({ thing }: Press, last: Press | null): boolean {
-  if (thing?.matches(fields)) return true;
   return last?.thing !== thing && last?.thing?.isConnected === true && !last.thing.closest("[inert]");
 }
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 
-/** Longer than somebody needs to see that something came, and to hold back a click. */
-const noticingMs = 500;
+/** Whoever set out half a second ago has pressed by then; all others can have seen what came. */
+export const noticingMs = 600;
 
 /**
  * For what comes up by itself and acts at once: false until the user can have seen it, who may be about to press what was
