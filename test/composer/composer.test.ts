@@ -129,6 +129,27 @@ describe("an input method", () => {
     expect(await count()).toBe(before + 1);
   });
 
+  it("sends no draft together with an edit whose message was deleted just before Enter", async () => {
+    await page.keyboard.type("Unfinished");
+    await page.evaluate(() => {
+      const { vm } = handles;
+      vm.setEdit(vm.messages.findLast((one) => one.isOutgoing && one.contentType === "messageText")!);
+    });
+    await page.keyboard.type("!");
+    const count = () => page.evaluate(() => handles.account.sent("sendMessage").length);
+    const before = await count();
+    await page.evaluate(() => {
+      const { vm } = handles;
+      vm.writing.releaseEdits([vm.editing!.id]);
+    });
+    await press("Enter");
+    await page.waitForTimeout(700);
+    expect(await count()).toBe(before);
+    expect(await text()).toContain("Unfinished");
+    await press("Enter");
+    await expect.poll(count).toBe(before + 1);
+  });
+
   it("hands over what it holds when the send button is used, once", async () => {
     await page.keyboard.type("go ");
     await compose("한");

@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { restingBox } from "../support/restingBox.ts";
 
 declare const program: Program;
 
@@ -37,6 +38,28 @@ it("a story waits for whoever is at another window", async () => {
   expect(await first.isVisible()).toBe(true);
   await turn(true);
   await first.waitFor({ state: "detached" });
+});
+
+it("a story stays while a hand is on its way to its field, and the next one isn't skipped before it was seen", async () => {
+  await page.getByRole("button", { name: "Stories" }).first().click();
+  const story = page.getByRole("region", { name: "Stories" });
+  const first = story.getByText("Low tide");
+  await first.waitFor();
+  const { x, y } = await restingBox(story.getByRole("textbox"));
+  for (let step = 0; step < 20; step++) {
+    await page.mouse.move(x + 40 + step, y - 100 + 5 * step);
+    await page.waitForTimeout(300);
+  }
+  expect(await first.isVisible()).toBe(true);
+  await first.waitFor({ state: "detached" });
+  // What came by itself isn't skipped unseen.
+  const poster = await story.getByRole("heading").innerText();
+  const skip = () => page.mouse.click(x + 300, y - 300);
+  await skip();
+  await page.waitForTimeout(700);
+  expect(await story.getByRole("heading").innerText()).toBe(poster);
+  await skip();
+  await expect.poll(() => story.getByRole("heading").innerText()).not.toBe(poster);
 });
 
 it("says without a connection what the comments wait for, and shows them once it is back", async () => {

@@ -8,6 +8,8 @@ import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { TDImage } from "../../components/pictures/TDImage.tsx";
+import { Aim } from "../../components/pressable/Aim.ts";
+import { pressPause } from "../../components/pressable/pressPause.ts";
 import { useIsWatched } from "../../components/useIsWatched.ts";
 import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -36,6 +38,8 @@ function Show({ chatId }: { chatId: number }) {
   const viewer = useRef<HTMLElement>(null);
   const isWatched = useIsWatched(viewer);
   const [isHeld, setHeld] = useState(false);
+  /** A hand is on its way to something here, and means this story. */
+  const [isAimed, setAimed] = useState(false);
   const [isPaused, setPaused] = useState(false);
   const [isWriting, setWriting] = useState(false);
   const [show] = useState(() => new StoryShow(account, chatId, () => !ghostMode.suppressReadReceipts, close));
@@ -45,6 +49,10 @@ function Show({ chatId }: { chatId: number }) {
     return () => show.dispose();
   }, [show]);
   useEffect(() => show.watch(isWatched), [show, isWatched]);
+  useEffect(() => {
+    const aim = new Aim(viewer.current!, () => setAimed(aim.isOn));
+    return () => aim.dispose();
+  }, []);
   const { current, state, story } = useSelector(
     show,
     ({ current, state, story }) => ({ current, state, story }),
@@ -63,6 +71,7 @@ function Show({ chatId }: { chatId: number }) {
   useEffect(() => {
     if (leavesNow) turn(1);
   }, [leavesNow]);
+  useLayoutEffect(() => pressPause.begin(), [current]);
   if (!current) return <section ref={viewer} className={styles.viewer} tabIndex={-1} />;
 
   const onKeyDown = (event: KeyboardEvent) => {
@@ -73,7 +82,7 @@ function Show({ chatId }: { chatId: number }) {
     else return;
     event.preventDefault();
   };
-  const isRunning = isWatched && !isHeld && !isPaused && !isWriting && state === "here";
+  const isRunning = isWatched && !isHeld && !isAimed && !isPaused && !isWriting && state === "here";
   const media = state === "failed" ? undefined : story?.media;
   const key = `${current.chatId}:${current.storyId}`;
   return (

@@ -5,6 +5,7 @@ import { askToDiscard } from "../../../components/overlay/askToDiscard.ts";
 import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import { unlessRefused } from "../../../components/overlay/unlessRefused.ts";
+import { noticingMs } from "../../../components/pressable/useNoticed.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { maySend } from "../../maySend.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
@@ -18,7 +19,6 @@ import { EmojiTextEditingController } from "../text/EmojiTextEditingController.t
 import { excessOf } from "../text/excessOf.ts";
 
 const typingPauseMs = 4000;
-const doubleKeyMs = 400;
 
 const hasFinePointer = () => matchMedia("(pointer: fine)").matches;
 
@@ -46,7 +46,8 @@ export class ChatInputBarState extends ChangeNotifier {
   private lastTyping = Number.NEGATIVE_INFINITY;
   /** The message that the field was last given the keyboard for. */
   private target: ChatMessage | undefined;
-  private editEnd = { revision: -1, time: 0 };
+  /** Without a revision it ended by itself. */
+  private editEnd: { revision?: number; time: number } = { time: Number.NEGATIVE_INFINITY };
   private isAtWork = false;
 
   constructor(readonly vm: ChatViewModel) {
@@ -158,10 +159,13 @@ export class ChatInputBarState extends ChangeNotifier {
     return this.isReady && this.excess === 0;
   }
 
-  /** The second of two quick keys means the edit too, not the draft that is back in the field. */
+  /**
+   * The second of two quick keys means the edit too, not the draft that is back in the field. So does the first, when the
+   * message was deleted just before it.
+   */
   private get hasJustEdited(): boolean {
-    const { revision, time } = this.editEnd;
-    return revision === this.controller.revision && performance.now() - time < doubleKeyMs;
+    const { revision = this.controller.revision, time } = this.editEnd;
+    return revision === this.controller.revision && performance.now() - time < noticingMs;
   }
 
   /** Two quick keys or clicks ask only one question. */
@@ -187,6 +191,7 @@ export class ChatInputBarState extends ChangeNotifier {
     const { vm } = this;
     if (isRewritten(message, this.controller.toFormatted()) && !(await askToDiscard())) return;
     if (vm.editing?.id === message.id) vm.setEdit(undefined);
+    this.editEnd = { time: Number.NEGATIVE_INFINITY };
   }
 
   /** Sends a message's new text, if it is another one. */
@@ -248,10 +253,11 @@ export class ChatInputBarState extends ChangeNotifier {
   /** The text was changed elsewhere: on a sheet, on another device, by what was sent or begun. */
   private takeText(): void {
     const { controller, vm } = this;
-    const { text, edited } = vm.writing;
+    const { text, edited, answered } = vm.writing;
     if (text === this.shown || controller.isComposing) return;
     this.shown = text;
     const isOther = edited?.id !== this.shownEdit;
+    if (isOther && !edited && !answered) this.editEnd = { time: performance.now() };
     this.shownEdit = edited?.id;
     this.isTaking = true;
     controller.load(text);

@@ -13,6 +13,8 @@ interface CellGridProps<T> {
   columns: number;
   /** Between the cells. */
   gap?: number;
+  /** Tells the items of a row apart: a press belongs to one of them, wherever it goes. */
+  keyOf: (item: T) => string | number;
   /** What a cell is, read out. */
   label: (item: T) => string;
   draw: (item: T) => ReactNode;
@@ -33,7 +35,7 @@ const widest = 480;
 
 /** Square cells in rows; only those near the view are in the document. Arrow keys go from cell to cell. */
 export function CellGrid<T>(props: CellGridProps<T>) {
-  const { sections, columns, gap = 0, label, draw, onPick } = props;
+  const { sections, columns, gap = 0, keyOf, label, draw, onPick } = props;
   const scroller = useRef<HTMLDivElement>(null);
   const [side, setSide] = useState(0);
   /** The cell that the Tab key comes to. */
@@ -102,7 +104,7 @@ export function CellGrid<T>(props: CellGridProps<T>) {
               {title !== undefined && <h3 className={styles.title}>{title}</h3>}
               {items.map((item, column) => (
                 <Pressable
-                  key={first + column}
+                  key={keyOf(item)}
                   className={styles.cell}
                   label={label(item)}
                   data-cell={first + column}

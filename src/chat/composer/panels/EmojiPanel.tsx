@@ -54,6 +54,7 @@ export function EmojiPanel({ panels, controller }: EmojiPanelProps) {
           key={selected}
           sections={[{ items: pack.stickers.filter(({ customEmojiId }) => customEmojiId !== 0n) }]}
           columns={columns}
+          keyOf={({ customEmojiId }) => `${customEmojiId}`}
           label={({ emoji }) => emoji || pack.title}
           draw={({ customEmojiId }) => <CustomEmojiView customEmojiId={customEmojiId} size={34} />}
           onPick={({ customEmojiId, emoji }) => controller.insertCustomEmoji(customEmojiId, emoji)}
@@ -63,6 +64,7 @@ export function EmojiPanel({ panels, controller }: EmojiPanelProps) {
           key={standard}
           sections={emojiCatalogue.map(({ title, emoji }) => ({ title: l10n(title), items: emoji }))}
           columns={columns}
+          keyOf={(emoji) => emoji}
           label={(emoji) => emoji}
           draw={(emoji) => <span className={styles.emoji}>{emoji}</span>}
           onPick={(emoji) => controller.insertFormattedText(emoji)}

@@ -1,8 +1,9 @@
-import { useEffect } from "react";
+import { useEffect, useRef } from "react";
 import { useSelector } from "../../../base/useSelector.ts";
 import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { LoadFailure } from "../../../components/labels/LoadFailure.tsx";
+import { useFirstOrder } from "../../../components/rows/useFirstOrder.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useAccount } from "../../../models/useAccount.ts";
 import { StickerPreview } from "../../../stickers/sets/StickerPreview.tsx";
@@ -25,8 +26,10 @@ export function StickerPanel({ panels, onPick }: StickerPanelProps) {
   const packs = useSelector(store, (model) => model.packs);
   useEffect(() => store.loadIfNeeded(), [store]);
   const tab = useSelector(panels, ({ stickerTab }) => stickerTab);
-  // A set that was removed meanwhile gives way to the first one.
-  const pack = packs.find(({ id }) => id === tab) ?? packs[0];
+  // A set that was removed meanwhile gives way to the first one, which stays when others come before it.
+  const first = useRef<bigint>(undefined);
+  const pack = packs.find(({ id }) => id === tab) ?? packs.find(({ id }) => id === first.current) ?? packs[0];
+  first.current = pack?.id;
   const tabs = packs.map((one) => ({
     key: String(one.id),
     title: one.title,
@@ -44,10 +47,14 @@ export function StickerPanel({ panels, onPick }: StickerPanelProps) {
   );
 }
 
+const fileIdOf = ({ fileId }: StickerItem) => fileId;
+
 function Stickers({ pack, onPick }: { pack: StickerPack } & Pick<StickerPanelProps, "onPick">) {
   const store = useAccount().stickers;
   const { id, loaded, hasFailed, stickers, title } = pack;
   useEffect(() => void store.loadPack(id), [store, id]);
+  // What was just used comes first among the recent ones only when they are opened again.
+  const inOrder = useFirstOrder(stickers, fileIdOf);
   if (hasFailed) return <Failure onRetry={() => void store.loadPack(id)} />;
   if (!loaded) {
     return (
@@ -58,9 +65,10 @@ function Stickers({ pack, onPick }: { pack: StickerPack } & Pick<StickerPanelPro
   }
   return (
     <CellGrid
-      sections={[{ items: stickers }]}
+      sections={[{ items: inOrder }]}
       columns={4}
       gap={8}
+      keyOf={fileIdOf}
       label={({ emoji }) => emoji || title}
       draw={(sticker) => <StickerPreview sticker={sticker} radius={6} />}
       onPick={onPick}
