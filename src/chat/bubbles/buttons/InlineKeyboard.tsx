@@ -2,6 +2,7 @@ import { useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { useNoticed } from "../../../components/pressable/useNoticed.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { MessageButton } from "../../../records/MessageButton.ts";
 import type { BubbleInteractions } from "../BubbleInteractions.ts";
@@ -18,8 +19,13 @@ interface InlineKeyboardProps {
 /** The buttons that a bot attached to its message. */
 export function InlineKeyboard({ message, interactions }: InlineKeyboardProps) {
   const width = bubbleMaxWidth(useBubbleWidth());
+  // The bot may change them just before a press; the keyboard stays with those that are as before.
+  const isNoticed = useNoticed(
+    message.buttonRows.flatMap((row) => row.map(({ text }) => text)).join("\n"),
+    true,
+  );
   return (
-    <div className={styles.rows} style={{ width }}>
+    <div className={styles.rows} style={{ width, pointerEvents: isNoticed ? undefined : "none" }}>
       {message.buttonRows.map((row, index) => (
         <div key={index} className={styles.row}>
           {row.map((button, index) => (
