@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { Pointer } from "../support/Pointer.ts";
 import { SeededWalk } from "../support/SeededWalk.ts";
 import { happenings, prepareHappenings } from "./happenings.ts";
 import { giveHand, type Hand } from "./inPage.ts";
@@ -11,6 +12,7 @@ declare const hand: Hand;
 /** From the first look at something to the press. */
 const aimMs = 500;
 const steps = 10;
+const longPressMs = 450;
 
 /** Somebody who looks at something, goes there and presses it, while everything around it lives. */
 export class AimingWalk extends SeededWalk {
@@ -56,9 +58,16 @@ export class AimingWalk extends SeededWalk {
   private async tap(): Promise<void> {
     const aimed = await this.look();
     if (!aimed) return;
-    const isQuiet = await this.duringAim(async () => {});
-    await this.page.touchscreen.tap(aimed.x, aimed.y);
-    await this.judge(isQuiet);
+    await this.page.evaluate(() => hand.begin());
+    const isQuiet = this.random() < 0.25;
+    const began = Date.now();
+    // Nobody can know where a finger will come down: from then on it means what it touches.
+    const finger = await Pointer.press(this.page, "finger", aimed);
+    if (!isQuiet) await this.happen();
+    await this.page.waitForTimeout(100);
+    await finger.release();
+    // On a busy machine it became a long press.
+    await this.judge(Date.now() - began < longPressMs ? isQuiet : undefined);
   }
 
   private async pressByKeys(): Promise<void> {
