@@ -9,8 +9,7 @@ import { useTelegramText } from "../../../l10n/useTelegramText.ts";
 import { type MessageAction, messageActionLooks } from "../MessageAction.ts";
 import styles from "./MessageActionMenu.module.css";
 
-const cellWidth = 61;
-const cellHeight = 58;
+const cell = 58;
 const lineHeight = 16.5;
 
 function columnsFor(count: number): number {
@@ -21,7 +20,7 @@ function columnsFor(count: number): number {
 /** How high the menu gets. */
 export function menuHeight(count: number, hasNote: boolean): number {
   const rows = Math.ceil(count / columnsFor(count));
-  return rows * cellHeight + (rows - 1) * lineHeight + 24 + (hasNote ? 40 : 0);
+  return rows * cell + (rows - 1) * lineHeight + 24 + (hasNote ? 40 : 0);
 }
 
 interface MessageActionMenuProps {
@@ -50,7 +49,7 @@ export function MessageActionMenu({ actions, note, onSelected }: MessageActionMe
         blur="thick"
         cornerRadius={28}
         padding="12px 10px"
-        width={Math.max(columns * cellWidth, note ? 4 * cellWidth : 0) + 20}
+        width={Math.max(columns * cell, note ? 4 * cell : 0) + 20}
         border
         shadow
       >
