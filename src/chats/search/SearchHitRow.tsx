@@ -30,7 +30,7 @@ export function SearchHitRow({ hit, onOpen }: SearchHitRowProps) {
       <HitContent hit={hit} />
       {!isCard && (
         <div className={styles.divider}>
-          <InsetDivider inset={76} />
+          <InsetDivider inset={78} />
         </div>
       )}
     </TapTarget>
@@ -46,7 +46,7 @@ const HitContent = memo(function HitContent({ hit }: { hit: SearchHit }) {
     <div className={row.row}>
       <span className={styles.thumbnail}>
         {isUser ? (
-          <PhotoAvatar title={hit.user.name} photo={hit.user.photo} size={48} />
+          <PhotoAvatar title={hit.user.name} photo={hit.user.photo} size={54} />
         ) : (
           <MessageThumbnail hit={hit} />
         )}
