@@ -44,7 +44,7 @@ function Table({ block: { rows, caption, captionEntities }, onCommand }: TablePr
             {rows.map((row, index) => (
               <tr key={index}>
                 {row.map((cell, column) => (
-                  <Cell key={column} cell={cell} onCommand={onCommand} />
+                  <Cell key={column} cell={cell} isInFirstRow={index === 0} onCommand={onCommand} />
                 ))}
                 {/* One for all that are missing: a long first row would make a million of them. */}
                 {row.length < columns && <td colSpan={columns - row.length} />}
@@ -59,13 +59,14 @@ function Table({ block: { rows, caption, captionEntities }, onCommand }: TablePr
 
 interface CellProps extends Pick<RichBlocksProps, "onCommand"> {
   cell: RichMessageTableCell;
+  isInFirstRow: boolean;
 }
 
-function Cell({ cell, onCommand }: CellProps) {
+function Cell({ cell, isInFirstRow, onCommand }: CellProps) {
   const { isHeader } = cell;
   const Tag = isHeader ? "th" : "td";
   return (
-    <Tag className={classNames(isHeader && styles.headerCell)}>
+    <Tag className={classNames((isHeader || isInFirstRow) && styles.raised, isHeader && styles.head)}>
       {cell.text ? (
         <FormattedTextView text={cell.text} entities={cell.entities} onCommand={onCommand} />
       ) : (
