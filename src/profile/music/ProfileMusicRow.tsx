@@ -5,6 +5,7 @@ import { useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { paddedDurationText } from "../../l10n/paddedDurationText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { PlayTime } from "../../media/sound/PlayTime.tsx";
 import { SeekBar } from "../../media/sound/SeekBar.tsx";
@@ -66,7 +67,7 @@ export function ProfileMusicRow({ audio, name }: MusicRowProps) {
       {music && isCurrent && (
         <div className={classNames(styles.progress, text.caption)}>
           <SeekBar player={player} duration={music.duration} />
-          <PlayTime player={player} duration={music.duration} />
+          <PlayTime player={player} duration={music.duration} textOf={paddedDurationText} />
         </div>
       )}
     </div>

@@ -1,4 +1,4 @@
-import { twoDigits } from "../../../base/twoDigits.ts";
+import { paddedDurationText } from "../../../l10n/paddedDurationText.ts";
 import type { L10n } from "../../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 
@@ -16,7 +16,7 @@ export function isUnansweredCall({ isOutgoing, callDuration, callDiscardReason }
 /** What became of a call. */
 export function callText({ isOutgoing, callDuration, callDiscardReason }: Call, t: L10n["t"]): string {
   if (callDuration >= 1) {
-    return t("messageBubbleCallDuration", { value1: callDurationText(callDuration) });
+    return t("messageBubbleCallDuration", { value1: paddedDurationText(callDuration) });
   }
   switch (callDiscardReason) {
     case "callDiscardReasonDeclined":
@@ -26,11 +26,4 @@ export function callText({ isOutgoing, callDuration, callDiscardReason }: Call, 
     default:
       return t("messageBubbleCallCanceled");
   }
-}
-
-/** Minutes and seconds, with hours before them only where there are any. */
-function callDurationText(seconds: number): string {
-  const parts = [Math.floor(seconds / 60) % 60, seconds % 60];
-  const hours = Math.floor(seconds / 3600);
-  return (hours > 0 ? [hours, ...parts] : parts).map(twoDigits).join(":");
 }
