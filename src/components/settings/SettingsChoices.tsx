@@ -47,7 +47,7 @@ export function SettingsChoices<T extends string | number>(props: SettingsChoice
           >
             {leading}
             <span className={styles.texts}>
-              <span className={text.body}>{l10n(name)}</span>
+              <span className={text.bodyLarge}>{l10n(name)}</span>
               {detail && <span className={classNames(styles.detail, text.footnote)}>{l10n(detail)}</span>}
             </span>
             {id === chosen && <AppIcon icon="check" size={18} color="var(--brand)" />}

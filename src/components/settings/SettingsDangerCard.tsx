@@ -17,7 +17,7 @@ export function SettingsDangerCard({ label, onTap, disabled }: SettingsDangerCar
   const { l10n } = useL10n();
   return (
     <SettingsCard>
-      <Pressable className={classNames(styles.action, text.body)} onTap={onTap} disabled={disabled}>
+      <Pressable className={classNames(styles.action, text.bodyLarge)} onTap={onTap} disabled={disabled}>
         {l10n(label)}
       </Pressable>
     </SettingsCard>

@@ -39,7 +39,7 @@ export function SettingsRow(props: SettingsRowProps) {
     <>
       {leading}
       <span className={styles.texts}>
-        <span className={classNames(styles.title, text.body)}>{l10n(title)}</span>
+        <span className={classNames(styles.title, leading ? text.bodyLarge : text.body)}>{l10n(title)}</span>
         {detail && <span className={classNames(styles.detail, text.footnote)}>{l10n(detail)}</span>}
       </span>
       <span className={classNames(styles.value, text.footnote)}>{!isBusy && keepUnits(l10n(value))}</span>

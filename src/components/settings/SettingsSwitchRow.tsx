@@ -34,7 +34,7 @@ export function SettingsSwitchRow(props: SettingsSwitchRowProps) {
     >
       {leading}
       <span className={styles.texts}>
-        <span className={classNames(styles.title, text.body)}>{l10n(title)}</span>
+        <span className={classNames(styles.title, leading ? text.bodyLarge : text.body)}>{l10n(title)}</span>
         {detail && <span className={classNames(styles.detail, text.footnote)}>{l10n(detail)}</span>}
       </span>
       <SwitchMark isOn={value} className={styles.switch} />

@@ -43,7 +43,7 @@ export function ScaleSlider({ setting }: { setting: keyof typeof sliders }) {
   const percentage = `${Math.round(scale * 100)}%`;
   return (
     <div className={styles.slider}>
-      <div className={classNames(styles.title, text.body)}>
+      <div className={classNames(styles.title, text.bodyLarge)}>
         <RowGlyph icon={icon} />
         <span className={styles.name}>{l10n(title)}</span>
         <span className={styles.value}>{percentage}</span>
