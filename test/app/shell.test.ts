@@ -189,6 +189,7 @@ it("shows an open chat as it was when the window goes over to another layout", a
 
 it("marks the text of a field with Ctrl+A, and elsewhere not the whole program", async () => {
   const marked = () => page.evaluate(() => getSelection()!.toString().length);
+  await page.setViewportSize({ width: 1280, height: 800 });
   await page.evaluate(() => (document.activeElement as HTMLElement | null)?.blur());
   await page.keyboard.press("Control+A");
   expect(await marked()).toBe(0);

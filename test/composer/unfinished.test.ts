@@ -276,17 +276,19 @@ it("picked photos come back with their caption, and are sent once", async () => 
 it("two sets of picked files wait beside each other, each with its caption", async () => {
   await begin();
   await page.locator("[contenteditable=true]").waitFor();
-  await page.evaluate(() => {
-    const file = new File(["Milk"], "note.txt");
-    for (const count of [2, 3]) {
+  for (const [count, caption] of [
+    [2, "Two notes"],
+    [3, "Three notes"],
+  ] as const) {
+    await page.evaluate((count) => {
       const clipboardData = new DataTransfer();
-      for (let index = 0; index < count; index++) clipboardData.items.add(file);
+      for (let index = 0; index < count; index++) clipboardData.items.add(new File(["Milk"], "note.txt"));
       const event = new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true });
       document.querySelector("[contenteditable=true]")!.dispatchEvent(event);
-    }
-  });
-  await button("Send 3").waitFor();
-  await field("Add description...").last().fill("Three notes");
+    }, count);
+    await button(`Send ${count}`).waitFor();
+    await field("Add description...").last().fill(caption);
+  }
   await reload();
   await button("Send 3").click();
   await button("Send 2").click();

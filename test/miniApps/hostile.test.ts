@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterEach, expect, test } from "vitest";
+import { afterReading } from "../support/afterReading.ts";
 import { type Bakery, type Opening, openBakery } from "./openBakery.ts";
 
 let bakery: Bakery;
@@ -125,6 +126,7 @@ test("it can't let others into the account, and Enter accepts no stranger's prox
   await tap();
   await page.getByText("Add Proxy").waitFor();
   expect(await page.locator(":focus").innerText()).toBe("Cancel");
+  await afterReading(page);
   await page.keyboard.press("Enter");
   await page.keyboard.press("Enter");
   await expect.poll(() => isOnTop(page)).toBe(true);

@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { afterEach, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
+import { afterReading } from "../support/afterReading.ts";
 import { getsKeyboard } from "../support/getsKeyboard.ts";
 
 declare const program: Program;
@@ -63,11 +64,13 @@ it("sets the lock by keyboard alone, and leaves it off whenever that was given u
     },
   ];
   for (const giveUp of ways) {
+    await afterReading(page);
     await lock.press("Enter");
     await giveUp();
     await getsKeyboard(lock);
     expect(await isOn("Lock with PIN")).toBe("false");
   }
+  await afterReading(page);
   await lock.press("Enter");
   await type("Set PIN", "1234");
   await type("Confirm PIN", "1234");

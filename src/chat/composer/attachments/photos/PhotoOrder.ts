@@ -17,4 +17,5 @@ export interface PhotoResult {
   readonly height: number;
 }
 
-export type PhotoAnswer = PhotoResult | { readonly error: string };
+/** `isHere` tells that there is a file, and that no picture can be made of it. */
+export type PhotoAnswer = PhotoResult | { readonly error: string; readonly isHere: boolean };

@@ -6,6 +6,9 @@ interface Waiting {
   readonly reject: (error: unknown) => void;
 }
 
+/** There is a file, and no picture can be made of it. */
+export class UnreadablePicture extends Error {}
+
 /** Formats that the browser doesn't know leave much memory behind. */
 const idleMs = 10_000;
 
@@ -48,7 +51,7 @@ export class PhotoWorker {
     worker.onmessage = ({ data }: MessageEvent<PhotoAnswer>) => this.finish(data);
     worker.onerror = ({ message }) => {
       this.end();
-      this.finish({ error: message });
+      this.finish({ error: message, isHere: true });
     };
     return worker;
   }
@@ -61,7 +64,7 @@ export class PhotoWorker {
   private finish(answer: PhotoAnswer): void {
     const done = this.current;
     this.current = undefined;
-    if ("error" in answer) done?.reject(new Error(answer.error));
+    if ("error" in answer) done?.reject(new (answer.isHere ? UnreadablePicture : Error)(answer.error));
     else done?.resolve(answer);
     this.work();
   }

@@ -6,13 +6,21 @@ import { photoSize } from "./photoSize.ts";
 const mostBytes = 10 * 1024 * 1024;
 
 addEventListener("message", ({ data }: MessageEvent<PhotoOrder>) => {
-  draw(data)
-    .catch((error): PhotoAnswer => ({ error: String(error) }))
-    .then((answer) => postMessage(answer));
+  answer(data).then((answer) => postMessage(answer));
 });
 
-async function draw(order: PhotoOrder): Promise<PhotoResult> {
-  const file = await read(order.source);
+async function answer(order: PhotoOrder): Promise<PhotoAnswer> {
+  let isHere = false;
+  try {
+    const file = await read(order.source);
+    isHere = true;
+    return await draw(file, order);
+  } catch (error) {
+    return { error: String(error), isHere };
+  }
+}
+
+async function draw(file: Blob, order: PhotoOrder): Promise<PhotoResult> {
   const isKnown = !(await isHeic(file));
   const picture = await decodePicture(file);
   const { width, height } = photoSize(picture, order.longestSide);

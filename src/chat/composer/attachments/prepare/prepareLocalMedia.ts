@@ -9,7 +9,7 @@ import type {
 } from "../../../model/records/MediaSendResult.ts";
 import type { PreparedMedia } from "../../../model/records/PreparedMedia.ts";
 import type { PhotoOrder } from "../photos/PhotoOrder.ts";
-import { PhotoWorker } from "../photos/PhotoWorker.ts";
+import { PhotoWorker, UnreadablePicture } from "../photos/PhotoWorker.ts";
 import { readVideo } from "./readVideo.ts";
 
 const compressedSide = 1280;
@@ -57,13 +57,16 @@ const prepareKind: Readonly<Record<ComposerLocalMediaKind, Prepare>> = {
 async function preparePhoto(path: string, quality: MediaSendQuality): Promise<PreparedMedia> {
   const isCompressed = quality === "compressed";
   const draw = (order: Omit<PhotoOrder, "source">) =>
-    PhotoWorker.shared.draw({ source: fileAddress(path), ...order }).catch(() => undefined);
+    PhotoWorker.shared.draw({ source: fileAddress(path), ...order }).catch((error) => {
+      // What is written into it stays here, unless its sender wants otherwise.
+      if (isCompressed && error instanceof UnreadablePicture)
+        throw new ExplainedError(AppStrings.t("mediaSendCannotCompress"));
+      return undefined;
+    });
   const takeIn = (jpeg: Blob | undefined) => (jpeg ? platform().files.takeIn(jpeg, "photo.jpg") : path);
   const photo = await draw(
     isCompressed ? { longestSide: compressedSide, quality: 0.8 } : { quality: 0.9, keepsOriginal: true },
   );
-  // What is written into it stays here, unless its sender wants otherwise.
-  if (!photo && isCompressed) throw new ExplainedError(AppStrings.t("mediaSendCannotCompress"));
   if (!photo) return { kind: "document", path };
   const { jpeg, width, height } = photo;
   // Telegram couldn't show it as a photo either.

@@ -11,6 +11,7 @@ import type {
 } from "../../../model/records/MediaSendResult.ts";
 import type { MediaContent } from "../../../model/writing/FormContents.ts";
 import { PickedFile } from "../files/PickedFile.ts";
+import { UnreadablePicture } from "../photos/PhotoWorker.ts";
 import { shownSize } from "./shownSize.ts";
 
 export interface BatchItem {
@@ -42,7 +43,7 @@ export class MediaBatch extends ChangeNotifier {
   private chosen: readonly BatchItem[];
   private currentKey: number;
   /** By address. */
-  private readonly sizes = new Map<string, Promise<Size | undefined>>();
+  private readonly sizes = new Map<string, Promise<Size | null | undefined>>();
 
   constructor(
     items: readonly BatchItem[],
@@ -169,7 +170,7 @@ export class MediaBatch extends ChangeNotifier {
     if (this.sendAsFile || this.quality !== "compressed") return [];
     const photos = this.items.filter(({ kind }) => kind === "photo");
     const sizes = await Promise.all(photos.map((item) => this.sizeOf(item)));
-    return photos.filter((_, index) => !sizes[index]);
+    return photos.filter((_, index) => sizes[index] === null);
   }
 
   /** The last one stays: without it there is nothing to send. */
@@ -227,9 +228,12 @@ export class MediaBatch extends ChangeNotifier {
     };
   }
 
-  private sizeOf(item: BatchItem): Promise<Size | undefined> {
+  /** Null of a picture that nobody here can read. */
+  private sizeOf(item: BatchItem): Promise<Size | null | undefined> {
     const address = addressOf(item);
-    const size = this.sizes.get(address) ?? shownSize(address, item.kind).catch(() => undefined);
+    const measure = () =>
+      shownSize(address, item.kind).catch((error) => (error instanceof UnreadablePicture ? null : undefined));
+    const size = this.sizes.get(address) ?? measure();
     this.sizes.set(address, size);
     return size;
   }

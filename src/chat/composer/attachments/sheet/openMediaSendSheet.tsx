@@ -29,10 +29,10 @@ function store(vm: ChatViewModel, batch: MediaBatch, content: MediaContent | und
 /** What the user looks through in each chat. */
 const open = new WeakMap<ChatViewModel, MediaBatch>();
 
-/** Files that come together go out together, in their order. */
+/** Files that come right behind others go out together with them, in their order. */
 export function addToOpenSheet(vm: ChatViewModel, items: MediaBatch["items"]): MediaBatch | undefined {
   const batch = open.get(vm);
-  if (!batch || batch.isFilm) return undefined;
+  if (!batch || batch.isWritten) return undefined;
   batch.add(items);
   return batch;
 }
