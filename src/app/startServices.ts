@@ -1,3 +1,4 @@
+import { trustClock } from "../base/presentTime.ts";
 import { reportError } from "../base/reportError.ts";
 import { appOverlay } from "../components/overlay/Overlay.ts";
 import { followCalendar } from "../l10n/currentLocalization.ts";
@@ -15,6 +16,7 @@ import { tellOfLogOuts } from "./tellOfLogOuts.ts";
  */
 export function startServices(models: AppModels): void {
   const inBackground = (work: Promise<unknown>) => void work.catch(reportError);
+  trustClock(() => models.client.activeAccount.clock.milliseconds);
   followCalendar();
   followNetwork(models.platform.networkChanges, models.client);
   closeForStrangers(models);

@@ -1,3 +1,4 @@
+import { presentTime } from "../base/presentTime.ts";
 import { twoDigits } from "../base/twoDigits.ts";
 import { formatDate } from "./formats.ts";
 
@@ -9,7 +10,7 @@ interface DateParts {
 
 function parts(seconds: number): DateParts {
   const moment = new Date(seconds * 1000);
-  const now = new Date();
+  const now = new Date(presentTime());
   const sameYear = moment.getFullYear() === now.getFullYear();
   return {
     time: `${twoDigits(moment.getHours())}:${twoDigits(moment.getMinutes())}`,

@@ -1,3 +1,4 @@
+import { presentTime } from "../base/presentTime.ts";
 import { Reader } from "../base/Reader.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import { previewText } from "../records/previewText.ts";
@@ -29,7 +30,7 @@ export const ReadLaterItem = {
       chatTitle,
       preview: text.length > previewLength ? `${text.slice(0, previewLength)}…` : text,
       date: message.date,
-      addedAt: Date.now(),
+      addedAt: presentTime(),
       read: false,
     };
   },

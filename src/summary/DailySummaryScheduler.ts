@@ -1,6 +1,7 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { type Disposable, DisposableStore } from "../base/Disposable.ts";
 import { debugLog } from "../base/debugLog.ts";
+import { presentTime } from "../base/presentTime.ts";
 import { reportError } from "../base/reportError.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import { formatSpan } from "../l10n/formats.ts";
@@ -98,7 +99,7 @@ export class DailySummaryScheduler {
     this.follow(store);
     const isReady = account.people.myId !== 0 && client.connectionState() === "connectionStateReady";
     if (!isReady || !this.services.summaries.isConfigured) return;
-    const at = new Date();
+    const at = new Date(presentTime());
     const isQueued = (id: number) =>
       this.queue.some(({ chatId, account: { td } }) => chatId === id && td === account.td);
     const due = store.enabledChatIds.filter((id) => !isQueued(id) && store.shouldSendNow(id, at));
@@ -188,4 +189,4 @@ export class DailySummaryScheduler {
   }
 }
 
-const spanUntilNow = (since: number) => formatSpan(since, Date.now(), { day: "numeric", month: "short" });
+const spanUntilNow = (since: number) => formatSpan(since, presentTime(), { day: "numeric", month: "short" });

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
+import { presentTime } from "../base/presentTime.ts";
 import { Reader } from "../base/Reader.ts";
 import { twoDigits } from "../base/twoDigits.ts";
 import type { Preferences } from "../platform/Preferences.ts";
@@ -70,24 +71,24 @@ export class DailySummaryStore extends ChangeNotifier {
   }
 
   markSent(chatId: number, day: string): Promise<void> {
-    return this.change(chatId, { lastSent: day, lastSentAt: Date.now(), posting: undefined, ...untried });
+    return this.change(chatId, { lastSent: day, lastSentAt: presentTime(), posting: undefined, ...untried });
   }
 
   /** Without a failure it is still open what became of the post. */
   markAttempt(chatId: number, failure?: string): Promise<void> {
-    return this.change(chatId, { lastAttempt: Date.now(), failure });
+    return this.change(chatId, { lastAttempt: presentTime(), failure });
   }
 
   markPosting(chatId: number, posting: DailySummaryPosting | undefined): Promise<void> {
     return this.change(chatId, { posting });
   }
 
-  shouldSendNow(chatId: number, now = new Date()): boolean {
+  shouldSendNow(chatId: number, now = new Date(presentTime())): boolean {
     return this.dueDay(chatId, now) !== undefined;
   }
 
   /** The day whose summary is due: today's from its time on, and before that the one that the program missed. */
-  dueDay(chatId: number, now = new Date()): string | undefined {
+  dueDay(chatId: number, now = new Date(presentTime())): string | undefined {
     const { enabled, hour, minute, lastSent, lastAttempt } = this.configFor(chatId);
     const isTime = now.getHours() * 60 + now.getMinutes() >= hour * 60 + minute;
     const mayTry = lastAttempt === undefined || Math.abs(now.getTime() - lastAttempt) >= retryAfterMs;
@@ -108,14 +109,14 @@ export class DailySummaryStore extends ChangeNotifier {
   }
 
   /** The local day, as YYYY-MM-DD. */
-  static dayKey(time = new Date()): string {
+  static dayKey(time = new Date(presentTime())): string {
     const year = String(time.getFullYear()).padStart(4, "0");
     return `${year}-${twoDigits(time.getMonth() + 1)}-${twoDigits(time.getDate())}`;
   }
 
   /** From now on, what the program missed before isn't owed any more. */
   private settled(chatId: number): Partial<DailySummaryChatConfig> {
-    const now = new Date();
+    const now = new Date(presentTime());
     const { lastSent, lastSentAt } = this.configFor(chatId);
     if (lastSent === DailySummaryStore.dayKey(now)) return { lastSent, lastSentAt };
     return { lastSent: dayBefore(now), lastSentAt: undefined };

@@ -1,3 +1,4 @@
+import { presentTime } from "../base/presentTime.ts";
 import { Reader } from "../base/Reader.ts";
 import { reportError } from "../base/reportError.ts";
 import type { Preferences } from "../platform/Preferences.ts";
@@ -52,11 +53,11 @@ export class SummaryCache {
 
   put({ chatId, anchorMessageId, range }: SummarySource, { raw }: SummaryResult): void {
     const others = this.fresh.filter((entry) => entry.chatId !== chatId || entry.range !== range);
-    const latest = { chatId, anchorMessageId, range, raw, at: Date.now() };
+    const latest = { chatId, anchorMessageId, range, raw, at: presentTime() };
     this.stored.set([latest, ...others].slice(0, maxEntries)).catch(reportError);
   }
 
   private get fresh(): readonly CachedSummary[] {
-    return this.stored.value.filter(({ at }) => Date.now() - at <= maxAgeMs);
+    return this.stored.value.filter(({ at }) => presentTime() - at <= maxAgeMs);
   }
 }

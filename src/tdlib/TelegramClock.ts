@@ -23,8 +23,12 @@ export class TelegramClock {
 
   /** In seconds since 1970. */
   get now(): number {
+    return Math.floor(this.milliseconds / 1000);
+  }
+
+  get milliseconds(): number {
     this.followMachine();
-    return machineTime() + this.lead;
+    return Date.now() + this.lead * 1000;
   }
 
   /** TDLib says nothing when the machine's clock is set. */

@@ -1,4 +1,5 @@
 import { FrameTask } from "../../base/FrameTask.ts";
+import { presentTime } from "../../base/presentTime.ts";
 import { reportError } from "../../base/reportError.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
@@ -66,7 +67,7 @@ export class AppReviewPrompt {
       if (accepted) {
         remember(platform.preferences, requestedKey, true);
         await this.openFromSettings(platform);
-      } else remember(platform.preferences, declinedKey, Date.now());
+      } else remember(platform.preferences, declinedKey, presentTime());
     } finally {
       this.isShowing = false;
     }
@@ -78,6 +79,6 @@ function isDue({ preferences, settings }: ReviewPlatform): boolean {
   const declined = preferences.getInt(declinedKey);
   return (
     (preferences.getInt(sentCountKey) ?? 0) >= enoughSent &&
-    (declined === undefined || Date.now() - declined >= pauseMs)
+    (declined === undefined || presentTime() - declined >= pauseMs)
   );
 }

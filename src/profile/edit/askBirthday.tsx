@@ -1,6 +1,7 @@
 import { useState } from "react";
 import type { birthdate } from "../../../protocol/generated/td.ts";
 import { classNames } from "../../base/classNames.ts";
+import { presentTime } from "../../base/presentTime.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { WheelColumn } from "../../components/controls/WheelColumn.tsx";
 import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
@@ -30,7 +31,7 @@ interface BirthdaySheetProps {
 function BirthdaySheet({ current, onClose }: BirthdaySheetProps) {
   const { l10n, t } = useL10n();
   const [years] = useState(() => {
-    const thisYear = new Date().getFullYear();
+    const thisYear = new Date(presentTime()).getFullYear();
     return [0, ...Array.from({ length: thisYear - firstYear + 1 }, (_, index) => thisYear - index)];
   });
   const [month, setMonth] = useState(current?.month || 1);

@@ -1,4 +1,5 @@
 import type { draftMessage } from "../../../../protocol/generated/td.ts";
+import { presentTime } from "../../../base/presentTime.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 import type { FormattedText } from "../../../records/parse/text/FormattedText.ts";
@@ -117,7 +118,7 @@ export function draftOf(draft: draftMessage | undefined): ComposedText {
 
 /** The request that makes a text the chat's draft; an empty one clears it. */
 export function draftRequest(chatId: number, { text, entities }: ComposedText, topicId?: number) {
-  const date = Math.floor(Date.now() / 1000);
+  const date = Math.floor(presentTime() / 1000);
   const formatted = { "@type": "formattedText", text, entities } as const;
   const content = { "@type": "draftMessageContentText", text: formatted } as const;
   return {

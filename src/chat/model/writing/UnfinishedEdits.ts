@@ -1,4 +1,5 @@
 import type { formattedText } from "../../../../protocol/generated/td.ts";
+import { presentTime } from "../../../base/presentTime.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
@@ -37,7 +38,7 @@ export class UnfinishedEdits {
   }
 
   keep({ id, topicId }: Pick<ChatMessage, "id" | "topicId">, text: ComposedText): void {
-    this.of(id).keep({ text, topicId, time: Date.now() });
+    this.of(id).keep({ text, topicId, time: presentTime() });
   }
 
   drop(id: number): void {

@@ -60,6 +60,11 @@ it("says when another day begins, however busy it is", () => {
   const midnight = new Date(2026, 2, 29).getTime() / 1000;
   const messages = [-200, -100, 0, 100].map((seconds, index) => message(index, { date: midnight + seconds }));
   expect(headings(messages).map(({ time }) => time)).toEqual([midnight - 200, midnight]);
+  const album = [-1, 0, 1].map((seconds, index) => photo(index, { date: midnight + seconds }));
+  expect(headings([...album, message(3, { date: midnight + 60 })]).map(({ time }) => time)).toEqual([
+    midnight - 1,
+    midnight,
+  ]);
 });
 
 it("marks only the newest message as a repetition", () => {

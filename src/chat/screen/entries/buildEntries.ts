@@ -1,7 +1,7 @@
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { headingKey, type TranscriptEntry } from "./TranscriptEntry.ts";
 
-/** Messages further apart than this have the time between them, and don't share an album. */
+/** Seconds. */
 const longPause = 300;
 
 interface EntryOptions {
@@ -33,8 +33,7 @@ export function buildEntries(
     const messageIds = end - start === 1 ? [first.id] : messages.slice(start, end).map(({ id }) => id);
     const key = `${messageIds.length > 1 ? "album" : "message"}-${messageIds.map(rowKey).join("-")}`;
     const hasUnreadDivider = first.id === dividerId;
-    const isLater = !before || first.date - before.date > longPause || isOtherDay(before.date, first.date);
-    const time = isLater ? first.date : undefined;
+    const time = !before || isApart(before, first) ? first.date : undefined;
     if (hasUnreadDivider || time !== undefined)
       entries.push({ key: headingKey(key), above: first.id, hasUnreadDivider, time });
     const isRepeat = end === messages.length && before !== undefined && isSame(before, first);
@@ -43,17 +42,19 @@ export function buildEntries(
   return entries;
 }
 
-/** Of two times that lie close together. */
-function isOtherDay(before: number, after: number): boolean {
-  return new Date(before * 1000).getDate() !== new Date(after * 1000).getDate();
+/** Such messages have the time between them, and don't share an album. */
+function isApart(last: ChatMessage, next: ChatMessage): boolean {
+  return next.date - last.date > longPause || dayOf(last) !== dayOf(next);
 }
+
+const dayOf = ({ date }: ChatMessage) => new Date(date * 1000).getDate();
 
 function isAlbum(last: ChatMessage, next: ChatMessage): boolean {
   return (
     next.mediaAlbumId !== 0n &&
     next.mediaAlbumId === last.mediaAlbumId &&
     [last, next].every((message) => !message.isService && ChatMessage.isAlbumMedia(message)) &&
-    next.date - last.date <= longPause &&
+    !isApart(last, next) &&
     next.isOutgoing === last.isOutgoing &&
     next.senderId === last.senderId
   );

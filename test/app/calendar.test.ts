@@ -1,0 +1,64 @@
+import { expect, it } from "vitest";
+import { idOf } from "../../simulator/world/people.ts";
+import type { Program } from "../chats/programPage.tsx";
+import { openTestPage } from "../support/openTestPage.ts";
+
+declare const program: Program;
+
+const hour = 3600;
+const day = 24 * hour;
+
+/**
+ * When and where the program is looked at, by how many seconds the machine's clock is wrong, and how it tells of a quarter
+ * past eleven at night in Berlin: when Ana wrote last, and was last online.
+ */
+const looks = [
+  ["2028-02-28T23:58+01:00", "Europe/Berlin", 0, "23:15", "23:15", "today at 23:15"],
+  ["2028-02-29T00:01+01:00", "Europe/Berlin", 0, "02/28", "02/28 23:15", "yesterday at 23:15"],
+  ["2028-02-29T00:10+01:00", "America/New_York", 0, "17:15", "17:15", "today at 17:15"],
+  ["2028-02-29T00:20+01:00", "America/New_York", 3 * day, "17:15", "17:15", "today at 17:15"],
+  ["2028-02-29T00:30+01:00", "America/New_York", -30 * hour, "17:15", "17:15", "today at 17:15"],
+  ["2028-02-29T00:40+01:00", "Pacific/Kiritimati", 0, "12:15", "12:15", "today at 12:15"],
+  ["2028-02-29T00:50+01:00", "Pacific/Pago_Pago", 0, "11:15", "11:15", "today at 11:15"],
+  ["2028-03-01T09:00+01:00", "Europe/Berlin", 0, "02/28", "02/28 23:15", "2/28"],
+  ["2028-03-26T09:00+02:00", "Europe/Berlin", -400 * day, "02/28", "02/28 23:15", "2/28"],
+  ["2029-01-01T00:01+01:00", "Europe/Berlin", 0, "2028/02/28", "2028/02/28 23:15", "2028/2/28"],
+] as const;
+
+it("tells times rightly while days begin, zones change, the machine sleeps and its clock is wrong", async () => {
+  const page = await openTestPage("test/chats/program.html", { locale: "en" });
+  const browser = await page.context().newCDPSession(page);
+  await browser.send("Emulation.setTimezoneOverride", { timezoneId: "Europe/Berlin" });
+  // Ana wrote seven minutes before the program starts.
+  await page.clock.install({ time: new Date("2028-02-28T23:22:30+01:00") });
+  await page.evaluate(async () => {
+    const now = () => Math.floor(Date.now() / 1000) - Number(document.body.getAttribute("data-ahead"));
+    await program.start({ simulator: { now } });
+  });
+  const row = page.getByRole("option", { name: "Ana Ferreira" });
+  await row.waitFor();
+  await page.evaluate((user_id) => {
+    const was_online = Date.parse("2028-02-28T23:15+01:00") / 1000;
+    program.tell({
+      "@type": "updateUserStatus",
+      user_id,
+      status: { "@type": "userStatusOffline", was_online },
+    });
+  }, idOf("ana"));
+  await row.click();
+  const message = page.getByRole("article", { name: /my big scarf/ });
+  await message.waitFor();
+
+  for (const [time, timezoneId, ahead, list, chat, online] of looks) {
+    await browser.send("Emulation.setTimezoneOverride", { timezoneId });
+    await page.evaluate((seconds) => document.body.setAttribute("data-ahead", `${seconds}`), ahead);
+    await page.clock.setSystemTime(Date.parse(time) + ahead * 1000);
+    await page.clock.runFor(11_000);
+    const label = `${time} ${timezoneId} ${ahead}`;
+    await expect
+      .poll(() => row.getAttribute("aria-label"), { message: label })
+      .toMatch(new RegExp(`scarf\\?, ${list}$`));
+    expect(await message.getAttribute("aria-label"), label).toMatch(`, ${chat}, `);
+    expect(await page.getByText(/^Last seen/).innerText(), label).toBe(`Last seen ${online}`);
+  }
+});
