@@ -1,6 +1,10 @@
 import { twoDigits } from "../base/twoDigits.ts";
 
-/** Whole seconds as minutes and seconds; there are no hours. */
+/** Whole seconds as minutes and seconds, with hours where there are any. */
 export function durationText(seconds: number): string {
-  return `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;
+  const minutes = Math.floor(seconds / 60);
+  const rest = twoDigits(seconds % 60);
+  return minutes < 60
+    ? `${minutes}:${rest}`
+    : `${Math.floor(minutes / 60)}:${twoDigits(minutes % 60)}:${rest}`;
 }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
-import { twoDigits } from "../../base/twoDigits.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { paddedDurationText } from "../../l10n/paddedDurationText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import styles from "./CallScreen.module.css";
@@ -43,10 +43,5 @@ function RunningTime({ since }: { since: number }) {
     const timer = setInterval(() => setNow(performance.now()), 1000);
     return () => clearInterval(timer);
   }, []);
-  return runningTime(Math.max(0, now - since) / 1000);
-}
-
-/** Minutes don't become hours. */
-function runningTime(seconds: number): string {
-  return `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(Math.floor(seconds % 60))}`;
+  return paddedDurationText(Math.max(0, Math.floor((now - since) / 1000)));
 }

@@ -1,7 +1,7 @@
 import { classNames } from "../../base/classNames.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
-import { longDurationText } from "../../l10n/longDurationText.ts";
+import { durationText } from "../../l10n/durationText.ts";
 import { waitText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
@@ -17,7 +17,7 @@ export function SlowModeWait({ seconds }: { seconds: number }) {
       label={reason}
       onTap={() => showToast(reason)}
     >
-      {longDurationText(seconds)}
+      {durationText(seconds)}
     </Pressable>
   );
 }

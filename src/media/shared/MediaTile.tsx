@@ -4,7 +4,7 @@ import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { DateText } from "../../l10n/DateText.ts";
-import { longDurationText } from "../../l10n/longDurationText.ts";
+import { durationText } from "../../l10n/durationText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
@@ -48,7 +48,7 @@ export const MediaTile = memo(
             </span>
           )}
           {videoDuration > 0 && (
-            <span className={classNames(styles.length, text.tiny)}>{longDurationText(videoDuration)}</span>
+            <span className={classNames(styles.length, text.tiny)}>{durationText(videoDuration)}</span>
           )}
         </Pressable>
         <MediaMenuButton message={message} size={14} target={22} color="#fff" className={styles.menu} />

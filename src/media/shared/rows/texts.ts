@@ -1,6 +1,6 @@
 import { oneLine } from "../../../base/oneLine.ts";
 import { DateText } from "../../../l10n/DateText.ts";
-import { longDurationText } from "../../../l10n/longDurationText.ts";
+import { durationText } from "../../../l10n/durationText.ts";
 import { shortSizeText } from "../../../l10n/shortSizeText.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
@@ -15,7 +15,7 @@ export const joined = (...parts: (string | undefined)[]) => parts.filter(Boolean
 export const fromSource = (source: string | undefined) =>
   source ? telegramText("sharedMediaFromSource", { value1: source }) : "";
 
-export const durationOf = (seconds = 0) => (seconds > 0 ? longDurationText(Math.floor(seconds)) : "");
+export const durationOf = (seconds = 0) => (seconds > 0 ? durationText(Math.floor(seconds)) : "");
 
 export function linkTitle(message: ChatMessage): string {
   const { linkPreview } = message;

@@ -1,7 +1,7 @@
 import { useSelector } from "../../../base/useSelector.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
-import { longDurationText } from "../../../l10n/longDurationText.ts";
+import { durationText } from "../../../l10n/durationText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useModels } from "../../../models/useModels.ts";
 import { appNavigator } from "../../../navigation/Navigator.ts";
@@ -74,7 +74,7 @@ function Progress({ player, duration }: TimeProps) {
 function Details({ player, duration, performer }: TimeProps & { performer?: string }) {
   const position = useSelector(player, (playing) => Math.floor(playing.position));
   const total = useSelector(player, (playing) => Math.floor(playing.duration || duration));
-  const time = total > 0 && `${longDurationText(position)} / ${longDurationText(total)}`;
+  const time = total > 0 && `${durationText(position)} / ${durationText(total)}`;
   const name = performer?.trim();
   return (
     <span className={styles.details}>

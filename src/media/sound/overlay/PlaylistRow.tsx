@@ -3,7 +3,7 @@ import { useSelector } from "../../../base/useSelector.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
-import { longDurationText } from "../../../l10n/longDurationText.ts";
+import { durationText } from "../../../l10n/durationText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { MusicPlayerController } from "../MusicPlayerController.ts";
 import { MusicTrack } from "../MusicTrack.ts";
@@ -36,7 +36,7 @@ export function PlaylistRow({ track, music, handle, onPlay }: PlaylistRowProps) 
         <span className={styles.details}>
           {performer?.trim() && <bdi>{performer.trim()}</bdi>}
           {performer?.trim() && " · "}
-          {longDurationText(duration)}
+          {durationText(duration)}
         </span>
       </Pressable>
       {isCurrent && <AppIcon icon={isPlaying ? "pauseSolid" : "playSolid"} size={16} />}
