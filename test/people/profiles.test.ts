@@ -165,6 +165,23 @@ it("offers the user only what it knows to edit, and keeps what Telegram refused"
   await button("Username @mara_maps").waitFor();
 });
 
+it("takes only birthdays that there are", async () => {
+  await page.evaluate(() => program.open("editProfile", {}));
+  await page.getByRole("button", { name: /^Birthday/ }).click();
+  const wheel = (name: string) => page.getByRole("spinbutton", { name });
+  const shown = async () => [
+    await wheel("day").getAttribute("aria-valuetext"),
+    await wheel("day").locator("> *").count(),
+  ];
+  await wheel("day").getByText("31", { exact: true }).dispatchEvent("click");
+  await wheel("month").getByText("2", { exact: true }).dispatchEvent("click");
+  await expect.poll(shown).toEqual(["29", 29]);
+  await wheel("year").getByText("1999", { exact: true }).dispatchEvent("click");
+  await expect.poll(shown).toEqual(["28", 28]);
+  await button("Done").click();
+  await page.getByRole("button", { name: "Birthday 1999/2/28" }).waitFor();
+});
+
 it("tells whoever has the decoy PIN neither name nor number, and offers no account", async () => {
   await page.evaluate(() => program.openWithDecoyPin());
   await button("Me").click();

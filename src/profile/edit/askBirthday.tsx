@@ -35,11 +35,12 @@ function BirthdaySheet({ current, onClose }: BirthdaySheetProps) {
     return [0, ...Array.from({ length: thisYear - firstYear + 1 }, (_, index) => thisYear - index)];
   });
   const [month, setMonth] = useState(current?.month || 1);
-  const [day, setDay] = useState(current?.day || 1);
+  const [chosenDay, setDay] = useState(current?.day || 1);
   const [yearIndex, setYearIndex] = useState(() => Math.max(0, years.indexOf(current?.year ?? 0)));
   const year = years[yearIndex]!;
-  const done = () =>
-    onClose({ "@type": "birthdate", day: Math.min(day, longestMonth(month, year)), month, year });
+  const lastDay = lengthOf(month, year);
+  const day = Math.min(chosenDay, lastDay);
+  const done = () => onClose({ "@type": "birthdate", day, month, year });
   return (
     <div className={styles.sheet}>
       <SheetHandle />
@@ -61,7 +62,7 @@ function BirthdaySheet({ current, onClose }: BirthdaySheetProps) {
         />
         <WheelColumn
           part="day"
-          values={upTo(31).map((value1) => t("editProfileBirthDay", { value1 }))}
+          values={upTo(lastDay).map((value1) => t("editProfileBirthDay", { value1 }))}
           index={day - 1}
           onChange={(index) => setDay(index + 1)}
         />
@@ -86,6 +87,6 @@ function BirthdaySheet({ current, onClose }: BirthdaySheetProps) {
 const upTo = (last: number) => Array.from({ length: last }, (_, index) => index + 1);
 
 /** 29 February stays where the year isn't told. */
-function longestMonth(month: number, year: number): number {
+function lengthOf(month: number, year: number): number {
   return year === 0 ? daysOfMonths[month - 1]! : new Date(year, month, 0).getDate();
 }
