@@ -100,12 +100,19 @@ export const topicRequests = server({
     changeTopic(world, world.chats.get(chat_id), forum_topic_id, { is_pinned });
     return ok;
   },
-  setForumTopicNotificationSettings({ world }, { chat_id, forum_topic_id, notification_settings }) {
+  setForumTopicNotificationSettings(account, { chat_id, forum_topic_id, notification_settings }) {
+    const { world } = account;
     const chat = world.chats.get(chat_id);
     if (!chat.toldTopics.has(forum_topic_id)) refuse(400, "Unknown forum topic identifier specified");
-    changeTopic(world, chat, forum_topic_id, {
-      notification_settings: asStored<td.chatNotificationSettings>(notification_settings),
-    });
+    const settings = asStored<td.chatNotificationSettings>(notification_settings);
+    changeTopic(world, chat, forum_topic_id, { notification_settings: settings });
+    // Nobody is told of the end.
+    if (settings.mute_for > 0 && settings.mute_for < 86_400)
+      account.later(settings.mute_for * 1000, () => {
+        const topic = chat.topics.get(forum_topic_id);
+        if (topic?.notification_settings !== settings) return;
+        chat.topics.set(forum_topic_id, { ...topic, notification_settings: { ...settings, mute_for: 0 } });
+      });
     return ok;
   },
 

@@ -336,3 +336,20 @@ test("what is to be sent later in the general topic isn't taken for its newest m
   expect(second.sent("sendMessage")).toEqual([]);
   second.close();
 });
+
+test("a topic that was muted for a while isn't for ever", async () => {
+  const account = await SimulatedAccount.start();
+  const list = account.account.topics.of(account.chatId(forum));
+  await list.load();
+  const topic = { chat_id: list.chatId, forum_topic_id: seeds };
+  const { notification_settings } = await account.client.query({ "@type": "getForumTopic", ...topic });
+  const settings = { ...notification_settings, use_default_mute_for: false, mute_for: 1 };
+  await account.client.query({
+    "@type": "setForumTopicNotificationSettings",
+    ...topic,
+    notification_settings: settings,
+  });
+  expect(list.find(seeds)!.isMuted).toBe(true);
+  await expect.poll(() => list.find(seeds)!.isMuted).toBe(false);
+  account.close();
+});
