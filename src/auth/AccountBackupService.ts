@@ -1,3 +1,4 @@
+import { presentTime } from "../base/presentTime.ts";
 import type { Platform } from "../platform/Platform.ts";
 import { PrefsMigration } from "../platform/PrefsMigration.ts";
 import { TDParse } from "../records/TDParse.ts";
@@ -75,7 +76,7 @@ export class AccountBackupService {
       name: TDParse.userName(me),
       phone: TDParse.formatPhone(me.phone_number),
       userId,
-      createdAt: new Date(),
+      createdAt: new Date(presentTime()),
       sessionString,
     };
   }

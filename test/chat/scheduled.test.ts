@@ -111,3 +111,20 @@ it("what is to be sent in five minutes is, though the machine's clock is an hour
   expect(wait).toBeGreaterThan(200);
   expect(wait).toBeLessThanOrEqual(300);
 });
+
+it("a time that passes while the user chooses makes room for the next one", async () => {
+  const page = await openTestPage("test/chats/program.html", { locale: "en" });
+  await page.clock.install({ time: new Date("2026-12-31T23:50:00") });
+  await page.evaluate(() => program.start());
+  await page.getByRole("option", { name: /^Karin/ }).click();
+  await page.getByRole("textbox", { name: "Message" }).click();
+  await page.keyboard.type("Happy new year");
+  await page.getByRole("button", { name: "Schedule message" }).click();
+  const shown = () => page.getByRole("spinbutton").evaluateAll((all) => all.map((one) => one.ariaValueText));
+  await expect.poll(shown).toEqual(["Thu, Dec 31", "23", "55"]);
+  await page.clock.setSystemTime(new Date("2027-01-01T00:10:00"));
+  await page.getByRole("button", { name: "Schedule", exact: true }).click();
+  await expect.poll(shown).toEqual(["Fri, Jan 1", "00", "11"]);
+  await page.getByRole("button", { name: "Schedule", exact: true }).click();
+  await page.getByText("Message scheduled").waitFor();
+});

@@ -38,7 +38,7 @@ export function BackupList({ backups, ...rest }: BackupListProps) {
 function BackupRow(props: Omit<BackupListProps, "backups"> & { backup: AccountSessionBackup }) {
   const { backup, isBusy, onRestore, onDelete } = props;
   const { l10n, t } = useL10n();
-  const time = formatDate(backup.createdAt, { dateStyle: "medium", timeStyle: "short" });
+  const time = formatDate(backup.createdAt, { dateStyle: "medium", timeStyle: "short", hourCycle: "h23" });
   return (
     <div className={styles.row} data-tall={backup.userId !== null || undefined}>
       <AppIcon icon="personCircle" size={28} color="var(--brand)" />

@@ -140,10 +140,6 @@ export class ChatInputBarState extends ChangeNotifier {
   /** False when the user may choose again. */
   private async scheduleFor(date: Date): Promise<boolean> {
     const { vm } = this;
-    if (date.getTime() <= vm.account.td.clock.now * 1000) {
-      showToast("composerSchedulePickTime");
-      return false;
-    }
     const { text, entities } = vm.writing.text;
     // Sent from another device meanwhile.
     if (text.trim() === "") return true;

@@ -5,6 +5,7 @@ import { ButtonRow } from "../../../components/controls/ButtonRow.tsx";
 import { WheelColumn } from "../../../components/controls/WheelColumn.tsx";
 import { SheetHandle } from "../../../components/overlay/SheetHandle.tsx";
 import { showAdaptiveSheet } from "../../../components/overlay/showAdaptiveSheet.tsx";
+import { showToast } from "../../../components/overlay/showToast.ts";
 import { useDialogAction } from "../../../components/overlay/useDialogAction.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { formatDate } from "../../../l10n/formats.ts";
@@ -20,27 +21,29 @@ export async function askSendDate(
   clock: TelegramClock,
   schedule: (date: Date) => Promise<boolean>,
 ): Promise<void> {
-  const now = clock.now * 1000;
-  const earliest = now + minute;
-  const start = Math.max(earliest, Math.floor((now + 5 * minute) / minute) * minute);
-  await showAdaptiveSheet(
-    (close) => <SendDateSheet earliest={earliest} start={start} schedule={schedule} onClose={close} />,
-    { label: AppStrings.t("composerSchedulePickTime"), isTall: true },
-  );
+  await showAdaptiveSheet((close) => <SendDateSheet clock={clock} schedule={schedule} onClose={close} />, {
+    label: AppStrings.t("composerSchedulePickTime"),
+    isTall: true,
+  });
 }
 
 interface SendDateSheetProps {
-  earliest: number;
-  start: number;
+  clock: TelegramClock;
   schedule: (date: Date) => Promise<boolean>;
   onClose: () => void;
 }
 
-function SendDateSheet({ earliest, start, schedule, onClose }: SendDateSheetProps) {
+function SendDateSheet({ clock, schedule, onClose }: SendDateSheetProps) {
   const { l10n } = useL10n();
-  const [time, setTime] = useState(start);
-  const { isBusy, run } = useDialogAction(schedule, onClose);
-  const date = new Date(time);
+  const [time, setTime] = useState(() => Math.floor(clock.now / 60 + 5) * minute);
+  const { isBusy, run } = useDialogAction(async (chosen: Date) => {
+    if (chosen.getTime() > clock.now * 1000) return schedule(chosen);
+    showToast("composerSchedulePickTime");
+    return false;
+  }, onClose);
+  // What was chosen may pass before the user has done.
+  const earliest = clock.now * 1000 + minute;
+  const date = new Date(Math.max(earliest, time));
   const first = new Date(earliest);
   const dayAt = (index: number) => new Date(first.getFullYear(), first.getMonth(), first.getDate() + index);
   const days = Array.from({ length: dayCount }, (_, index) => dayAt(index));
