@@ -53,7 +53,7 @@ it("tells times rightly while days begin, zones change, the machine sleeps and i
     await browser.send("Emulation.setTimezoneOverride", { timezoneId });
     await page.evaluate((seconds) => document.body.setAttribute("data-ahead", `${seconds}`), ahead);
     await page.clock.setSystemTime(Date.parse(time) + ahead * 1000);
-    await page.clock.runFor(11_000);
+    await page.clock.fastForward(11_000);
     const label = `${time} ${timezoneId} ${ahead}`;
     await expect
       .poll(() => row.getAttribute("aria-label"), { message: label })
@@ -61,4 +61,55 @@ it("tells times rightly while days begin, zones change, the machine sleeps and i
     expect(await message.getAttribute("aria-label"), label).toMatch(`, ${chat}, `);
     expect(await page.getByText(/^Last seen/).innerText(), label).toBe(`Last seen ${online}`);
   }
+});
+
+it("tells everything anew after a journey, on whatever page", async () => {
+  const page = await openTestPage("test/chats/program.html", { locale: "en" });
+  const browser = await page.context().newCDPSession(page);
+  const travel = (timezoneId: string) => browser.send("Emulation.setTimezoneOverride", { timezoneId });
+  await travel("Europe/Berlin");
+  const time = Date.parse("2028-02-28T23:55+01:00");
+  await page.clock.install({ time });
+  await page.evaluate((now) => program.start({ simulator: { now: () => now } }), time / 1000);
+  await page.getByRole("option", { name: "Group Assistant" }).waitFor();
+  const open = () =>
+    page.evaluate(async (userId) => {
+      const query = { "@type": "searchChats", query: "Scrapbook", limit: 1 } as const;
+      const { chat_ids } = await program.models!.client.query(query);
+      const chat = { chatId: chat_ids[0]!, title: "Scrapbook" };
+      const forum = program.models!.openAccounts.active.chats.find(-1001420000700)!;
+      program.open("profile", { userId, name: "Ana" });
+      program.open("chatMembers", { chatId: -1001420000014 });
+      program.open("eventLog", { chatId: -1001420000014 });
+      program.open("topicChat", { chat: forum });
+      program.open("forumTopics", { chats: [forum], selected: forum });
+      program.open("pinnedMessages", chat);
+      program.open("archivedChats", {});
+      program.open("sharedMedia", { ...chat, initialTab: 3, titleKey: "" });
+      program.open("chat", chat);
+    }, idOf("ana"));
+  const told = () =>
+    page.evaluate(() =>
+      [...document.querySelectorAll("#root *")].flatMap((element) => {
+        const words = element.childElementCount === 0 ? element.textContent : "";
+        return [words, element.ariaLabel ?? ""].filter((text) => /\d\d:\d\d|\d\/\d/.test(text));
+      }),
+    );
+  await open();
+  const count = async () => (await told()).length;
+  await expect.poll(count).toBeGreaterThan(100);
+  await travel("Asia/Kolkata");
+  await page.clock.fastForward(11_000);
+  // The list lies below the pages.
+  const row = page.locator("[role=option][aria-label^='Ana Ferreira']").first();
+  await expect.poll(() => row.getAttribute("aria-label")).toMatch(/, 04:\d\d$/);
+  const after = await told();
+  await page.evaluate(() => program.closePages());
+  await expect.poll(count).toBeLessThan(80);
+  await open();
+  const old = async () => {
+    const anew = new Set(await told());
+    return after.filter((text) => !anew.has(text));
+  };
+  await expect.poll(old).toEqual([]);
 });
