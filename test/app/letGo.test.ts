@@ -187,9 +187,11 @@ it("a poll doesn't hold its user until pictures before it are ready, and stands 
   });
   await open("chat", "Lindqvists");
   await page.locator("[contenteditable=true]").last().click();
-  await page.evaluate(() => {
+  await page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(40, 30);
+    canvas.getContext("2d")!.fillRect(0, 0, 40, 30);
     const clipboardData = new DataTransfer();
-    clipboardData.items.add(new File(["…"], "tile.png", { type: "image/png" }));
+    clipboardData.items.add(new File([await canvas.convertToBlob()], "tile.png", { type: "image/png" }));
     const event = new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true });
     document.activeElement!.dispatchEvent(event);
   });
