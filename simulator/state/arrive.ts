@@ -2,6 +2,7 @@ import type * as td from "../../protocol/generated/td.ts";
 import { fromUser, message } from "../world/message.ts";
 import type { Chat } from "./Chat.ts";
 import { countComment } from "./countComment.ts";
+import { notify } from "./notify.ts";
 import { followKeyboard } from "./replyKeyboards.ts";
 import { topicFor } from "./topics.ts";
 import type { World } from "./World.ts";
@@ -30,6 +31,7 @@ export function arrive(world: World, chat: Chat, fields: Arriving): td.message {
   if (chat.id > 0) chat.home ??= "main";
   chat.messages.put(arrived);
   world.emit({ "@type": "updateNewMessage", message: arrived });
+  if (!isOutgoing) notify(world, arrived);
   world.chats.lastMessageChanged(chat);
   followKeyboard(world, chat, arrived);
   countComment(world, chat, arrived);

@@ -9,6 +9,7 @@ import { arrive } from "./arrive.ts";
 import type { Chat } from "./Chat.ts";
 import { countComment } from "./countComment.ts";
 import { priceIn, supergroupInfoOf } from "./groupInfos.ts";
+import { notify } from "./notify.ts";
 import type { World } from "./World.ts";
 
 export interface Outgoing {
@@ -224,7 +225,9 @@ function publish(account: Account, chat: Chat, scheduled: td.message): void {
   chat.scheduled.delete(id);
   const gone = { message_ids: [id], is_permanent: true, from_cache: false };
   account.emit({ "@type": "updateDeleteMessages", chat_id: chat.id, ...gone });
-  noticeSent(account, chat, arrive(account.world, chat, fields));
+  const published = arrive(account.world, chat, fields);
+  notify(account.world, published);
+  noticeSent(account, chat, published);
 }
 
 function failSending(account: Account, chat: Chat, pending: td.message, refusal: Refusal): void {

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
+import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { openTestAccounts } from "../app/testing/openTestAccounts.ts";
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { group, newChat, privateWith, supergroup } from "../chats/store/testing/startChats.ts";
@@ -36,7 +36,7 @@ beforeEach(async () => {
   vi.spyOn(accounts.active.chatDeepLinks, "openChat").mockImplementation(openChat);
   const myId = { "@type": "optionValueInteger", value: "77" };
   library.push({ "@type": "updateOption", name: "my_id", value: myId });
-  for (const id of [1, 2, 9, 77]) library.push(chatOf(id));
+  for (const id of [1, 2, 9, 20, 77]) library.push(chatOf(id));
   library.answer("getChat", ({ chat_id = 0 }) =>
     chat_id === 404
       ? { "@type": "error", code: 404, message: "Chat not found" }
@@ -44,6 +44,9 @@ beforeEach(async () => {
   );
   library.push(group(3, "chatMemberStatusLeft"));
   library.push(newChat(-3, supergroup(3, true), []));
+  library.push(group(4, "chatMemberStatusMember"));
+  library.push(newChat(-4, supergroup(4, true), []));
+  library.push({ "@type": "updateChatBlockList", chat_id: 20, block_list: { "@type": "blockListMain" } });
   lock = Object.assign(new ChangeNotifier(), { decoyMode: false, locked: false });
   lifecycle = "paused";
   shown = [];
@@ -61,6 +64,8 @@ beforeEach(async () => {
     showAccount: ({ slot }: TdAccount) => client.setActive(slot),
   };
   await new NotificationController({ ...services, lifecycle: () => lifecycle }).start();
+  const read = { chat_id: 20, last_read_inbox_message_id: 5, unread_count: 0 };
+  library.push({ "@type": "updateChatReadInbox", ...read });
 });
 
 const chatOf = (id: number) =>
@@ -71,9 +76,32 @@ const chatOf = (id: number) =>
 
 function newMessage(text: string, more: object) {
   const content = { "@type": "messageText", text: { "@type": "formattedText", text, entities: [] } };
-  const usual = { id: 5, chat_id: 1, date: 1_700_000_000, is_outgoing: false, media_album_id: "0" };
+  const sender_id = { "@type": "messageSenderUser", user_id: 1 };
+  const usual = {
+    id: 5,
+    chat_id: 1,
+    sender_id,
+    date: 1_700_000_000,
+    is_outgoing: false,
+    media_album_id: "0",
+  };
   return { "@type": "updateNewMessage", message: { "@type": "message", ...usual, content, ...more } };
 }
+
+const callOf = (reason: string) => ({
+  "@type": "messageCall",
+  discard_reason: { "@type": `callDiscardReason${reason}` },
+  duration: 0,
+});
+
+/** From a channel that the user has joined. */
+const copiedPost = {
+  sender_id: { "@type": "messageSenderChat", chat_id: -4 },
+  forward_info: {
+    "@type": "messageForwardInfo",
+    source: { "@type": "forwardSource", chat_id: -4, message_id: 1 },
+  },
+};
 
 async function arrive(text: string, message: object = {}): Promise<void> {
   library.push(newMessage(text, message));
@@ -94,6 +122,15 @@ it.each<[string, string, object, LifecycleState]>([
   ["in a channel that one only looks at", "hello", { chat_id: -3 }, "paused"],
   ["in a chat that can't be found", "hello", { chat_id: 404 }, "paused"],
   ["that the user blocks", "a casino", {}, "paused"],
+  [
+    "by somebody whom the user blocks",
+    "hello",
+    { sender_id: { "@type": "messageSenderUser", user_id: 20 } },
+    "paused",
+  ],
+  ["that was read before it came", "hello", { chat_id: 20 }, "paused"],
+  ["about a call that the user took", "", { content: callOf("HungUp") }, "paused"],
+  ["that copies a post into the channel's group", "hello", copiedPost, "paused"],
 ])("says nothing of a message %s", async (_, text, message, state) => {
   lifecycle = state;
   await arrive(text, message);
@@ -210,6 +247,61 @@ it("takes back what its sender deletes, and everything of an account that ends",
   expect(shown.map(({ body }) => body)).toEqual(["two"]);
   account.dispose();
   expect(shown).toEqual([]);
+});
+
+it("tells again of what was written before, when the newest message is taken back", async () => {
+  await arrive("Call me, it's urgent", { id: 5 });
+  await arrive("casino", { id: 6 });
+  await arrive("oops", { id: 7 });
+  const deletion = { "@type": "updateDeleteMessages", chat_id: 1, from_cache: false };
+  library.push({ ...deletion, message_ids: [7] });
+  expect(shown.at(-1)).toMatchObject({ body: "Call me, it's urgent", isSilent: true, isChange: true });
+});
+
+it("hides what stands on the desktop once the program is locked", async () => {
+  await arrive("hello");
+  lock.locked = true;
+  lock.notifyListeners();
+  expect(shown.at(-1)).toMatchObject({ title: "Zelk", body: "New message", isSilent: true, isChange: true });
+});
+
+describe("as TDLib itself would tell of it", () => {
+  const waiting = (have_delayed_notifications: boolean) =>
+    library.push({ "@type": "updateHavePendingNotifications", have_delayed_notifications });
+  const notice = (text: string, more: object, is_silent = false) => {
+    const { message } = newMessage(text, more);
+    const type = { "@type": "notificationTypeNewMessage", message };
+    const added_notifications = [{ "@type": "notification", is_silent, type }];
+    library.push({ "@type": "updateNotificationGroup", chat_id: message.chat_id, added_notifications });
+    return new Promise((resolve) => setTimeout(resolve));
+  };
+  beforeEach(() => {
+    const value = { "@type": "optionValueInteger", value: "25" };
+    library.push({ "@type": "updateOption", name: "notification_group_count_max", value });
+  });
+
+  it("waits while its user is at the phone, and says nothing of what they read there", async () => {
+    await arrive("one", { id: 5 });
+    await arrive("two", { id: 5, chat_id: 2 });
+    waiting(true);
+    await arrive("three", { id: 6, chat_id: 2 });
+    expect(shown).toEqual([]);
+    const read = { chat_id: 1, last_read_inbox_message_id: 5, unread_count: 0 };
+    library.push({ "@type": "updateChatReadInbox", ...read });
+    await notice("three", { id: 6, chat_id: 2 });
+    waiting(false);
+    expect(shown.map(({ body }) => body)).toEqual(["three"]);
+  });
+
+  it("is quiet for what was sent without a sound, and rings for a reminder once", async () => {
+    await arrive("psst");
+    await notice("psst", {}, true);
+    expect(shown).toMatchObject([{ body: "psst", isSilent: true }]);
+    const reminder = { chat_id: 77, is_outgoing: true };
+    await arrive("Dentist", reminder);
+    for (const _ of [1, 2]) await notice("Dentist", reminder);
+    expect(shown.slice(1)).toMatchObject([{ body: "Dentist", isSilent: false }]);
+  });
 });
 
 it("names nobody while the program is locked, and leaves nothing for the decoy", async () => {

@@ -4,6 +4,7 @@ import { delay } from "../base/timing.ts";
 import type { ForumTopic } from "../channels/topics/ForumTopic.ts";
 import { showFailure } from "../components/overlay/showFailure.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
+import { mediaKeys } from "../media/sound/mediaKeys.ts";
 import type { Account } from "../models/Account.ts";
 import { nameWithMark } from "../people/nameWithMark.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
@@ -14,12 +15,15 @@ import type { AppLockController } from "../settings/protection/AppLockController
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
+import { LibraryNotices } from "./LibraryNotices.ts";
 import { type LocalNotifications, NotificationsRefusedError } from "./LocalNotifications.ts";
 import { MissedMessages } from "./MissedMessages.ts";
 
 const nameless = "Zelk";
 /** How long a notification waits for what Telegram has to say of a topic. */
 const patience = 1500;
+/** So many messages of a conversation are remembered, in case that newer ones are taken back. */
+const mostRemembered = 20;
 /** So many of the chats with missed messages are told of; the list of chats shows the others. */
 const mostMissed = 5;
 
@@ -46,12 +50,18 @@ interface Target {
   readonly message_id: number;
 }
 
+interface Conversation {
+  readonly td: TdAccount;
+  /** Nobody has read them yet. Its notification tells of the last one, or will in a moment. */
+  readonly messages: readonly td.message[];
+}
+
 /** Tells of new messages while nobody looks at the program, and opens the chat when the user taps one. */
 export class NotificationController {
   private isStarted = false;
   private isEnabled = true;
-  /** The newest message of each conversation, of which a notification tells or will in a moment. */
-  private readonly newest = new Map<string, td.message>();
+  /** By the id of their notification. */
+  private readonly conversations = new Map<string, Conversation>();
 
   constructor(private readonly services: NotificationServices) {}
 
@@ -60,7 +70,14 @@ export class NotificationController {
     this.isStarted = true;
     const { client, lock, notifications } = this.services;
     // They would tell that there are chats.
-    lock.addListener(() => lock.decoyMode && this.forgetAll());
+    let wasLocked = lock.locked;
+    lock.addListener(() => {
+      if (lock.decoyMode) this.forgetAll();
+      if (lock.locked === wasLocked) return;
+      wasLocked = lock.locked;
+      // Whoever passes by could read them.
+      for (const { td, messages } of this.conversations.values()) this.show(td, messages.at(-1)!, "changed");
+    });
     notifications.onTap = (payload) => void this.open(payload).catch(showFailure);
     for (const td of client.openAccounts) this.follow(td);
     client.accountOpened.listen((td) => this.follow(td));
@@ -78,63 +95,78 @@ export class NotificationController {
 
   /** A chat may be read on another device, also one of an account that isn't active any more. */
   private follow(td: TdAccount): void {
-    const forgetIn = (chatId: number, isOver: (messageId: number) => boolean) => {
-      const chat = idOf(td, chatId);
-      for (const [id, message] of [...this.newest])
-        if ((id === chat || id.startsWith(`${chat}/`)) && isOver(message.id)) this.forget(id);
-    };
     const missed = new MissedMessages(td, (messages, told) => this.tell(td, messages, told));
+    const isReminder = ({ chat_id }: td.message) => chat_id === this.services.accountOf(td).people.myId;
+    LibraryNotices.of(td).told.listen((message) => isReminder(message) && this.hear(td, message, missed));
+    const readTo = new Map<number, number>();
+    const leaveOut = (chatId: number, isOver: (messageId: number) => boolean) => {
+      const chat = idOf(td, chatId);
+      for (const id of [...this.conversations.keys()])
+        if (id === chat || id.startsWith(`${chat}/`)) this.leaveOut(id, (message) => isOver(message.id));
+    };
     td.updates.listen((update) => {
-      if (update["@type"] === "updateNewMessage") this.hear(td, update.message, missed);
-      else if (update["@type"] === "updateMessageContent") this.hearChange(td, update);
+      if (update["@type"] === "updateNewMessage") {
+        const { message } = update;
+        // TDLib takes what the user forwards to Saved Messages for incoming, and tells also of what waits for its date.
+        const isOwn = message.is_outgoing || isReminder(message) || message.scheduling_state;
+        if (!isOwn && message.id > (readTo.get(message.chat_id) ?? 0)) this.hear(td, message, missed);
+      } else if (update["@type"] === "updateMessageContent") this.hearChange(td, update);
       else if (update["@type"] === "updateForumTopic") {
         const topic = idOf(td, update.chat_id, update.forum_topic_id);
-        if ((this.newest.get(topic)?.id ?? Infinity) <= update.last_read_inbox_message_id) this.forget(topic);
-      } else if (update["@type"] === "updateChatReadInbox")
-        forgetIn(update.chat_id, (messageId) => messageId <= update.last_read_inbox_message_id);
-      else if (update["@type"] === "updateDeleteMessages" && !update.from_cache)
-        forgetIn(update.chat_id, (messageId) => update.message_ids.includes(messageId));
+        this.leaveOut(topic, ({ id }) => id <= update.last_read_inbox_message_id);
+      } else if (update["@type"] === "updateChatReadInbox") {
+        readTo.set(update.chat_id, update.last_read_inbox_message_id);
+        leaveOut(update.chat_id, (messageId) => messageId <= update.last_read_inbox_message_id);
+      } else if (update["@type"] === "updateDeleteMessages" && !update.from_cache)
+        leaveOut(update.chat_id, (messageId) => update.message_ids.includes(messageId));
     });
     // Nobody who is logged out has messages here.
     td.resources.addCallback(() => this.forgetAll(`${td.clientId} `));
   }
 
   private hear(td: TdAccount, told: td.message, missed: MissedMessages): void {
+    if (!this.mayTell(td)) return;
     // Others have the same one, and it may change while its notification waits.
     const message = { ...told };
-    // TDLib takes what the user forwards to Saved Messages for incoming, and tells also of what waits for its date.
-    const isOwn = message.is_outgoing || message.chat_id === this.services.accountOf(td).people.myId;
-    if (isOwn || message.scheduling_state || !this.mayTell(td)) return;
     const id = idOfMessage(td, message);
+    const before = this.conversations.get(id)?.messages ?? [];
+    const newest = before.at(-1);
     // An album comes as many messages, and is told of once.
-    const album = message.media_album_id;
-    if (album !== "0" && this.newest.get(id)?.media_album_id === album) return;
-    this.newest.set(id, message);
-    if (!missed.take(message)) void this.tell(td, [message]);
+    const isTold = message.media_album_id !== "0" && newest?.media_album_id === message.media_album_id;
+    const messages = isTold ? [...before.slice(0, -1), message, newest] : [...before, message];
+    this.conversations.set(id, { td, messages: messages.slice(-mostRemembered) });
+    if (!isTold && !missed.take(message)) void this.tell(td, [message]);
   }
 
   /** Its writer has changed it. */
   private hearChange(td: TdAccount, { chat_id, message_id, new_content }: td.updateMessageContent): void {
     const { keywords } = this.services;
-    for (const [id, message] of this.newest) {
-      const isIt = message.id === message_id && id === idOfMessage(td, { ...message, chat_id });
+    for (const [id, { messages }] of this.conversations) {
+      const message = messages.find((one) => one.id === message_id);
       // Much else changes, such as the votes in a poll.
-      if (!isIt || bodyOf(message) === bodyOf({ ...message, content: new_content })) continue;
+      if (!message || id !== idOfMessage(td, { ...message, chat_id })) continue;
+      if (bodyOf(message) === bodyOf({ ...message, content: new_content })) continue;
       message.content = new_content;
-      if (keywords.matches(TDParse.contentText(new_content).text)) this.forget(id);
-      else this.show(td, message, "changed");
+      if (keywords.matches(TDParse.contentText(new_content).text))
+        this.leaveOut(id, (one) => one === message);
+      else if (message === messages.at(-1)) this.show(td, message, "changed");
     }
   }
 
-  /** Only the first is heard, also of those that follow later; resolves with how many are shown. */
+  /** Only one is heard, also of those that follow later; resolves with how many are shown. */
   private async tell(td: TdAccount, messages: readonly td.message[], before = 0): Promise<number> {
-    const isNewest = (message: td.message) => this.newest.get(idOfMessage(td, message)) === message;
-    await Promise.all(messages.filter(isNewest).map((message) => this.knowTopic(td, message)));
-    const wanted = messages.filter((message) => isNewest(message) && this.isWanted(td, message));
+    const isNewest = (message: td.message) =>
+      this.conversations.get(idOfMessage(td, message))?.messages.at(-1) === message;
+    const notices = LibraryNotices.of(td);
+    const waits = (message: td.message) => [this.knowTopic(td, message), notices.whenDecided(message)];
+    await Promise.all(messages.filter(isNewest).flatMap(waits));
+    const newest = messages.filter(isNewest);
+    const wanted = newest.filter((message) => this.isWanted(td, message));
+    for (const message of newest)
+      if (!wanted.includes(message)) this.leaveOut(idOfMessage(td, message), (one) => one === message);
     const shown = wanted.slice(Math.max(0, wanted.length + before - mostMissed));
-    shown.forEach((message, index) => {
-      this.show(td, message, before + index > 0 ? "following" : "first");
-    });
+    const heard = before === 0 ? shown.find((message) => !notices.isSilent(message)) : undefined;
+    for (const message of shown) this.show(td, message, message === heard ? "heard" : "silent");
     return shown.length;
   }
 
@@ -163,10 +195,19 @@ export class NotificationController {
     // Whoever looks at a public group or channel gets its messages too.
     if (!this.mayTell(td) || !chat || !people.isJoined(chat.chatId)) return false;
     const { isMuted } = this.topicOf(td, message) ?? chat;
-    return !isMuted && !this.services.keywords.matches(TDParse.contentText(message.content).text);
+    if (isMuted || wasThere(message) || this.isUnwantedWriter(td, message)) return false;
+    return !this.services.keywords.matches(TDParse.contentText(message.content).text);
   }
 
-  private show(td: TdAccount, message: td.message, which: "first" | "following" | "changed"): void {
+  private isUnwantedWriter(td: TdAccount, message: td.message): boolean {
+    const { people } = this.services.accountOf(td);
+    const { senderId = 0 } = TDParse.message(message) ?? {};
+    // The discussion group of a channel gets each post, too.
+    const isCopy = senderId !== message.chat_id && senderId === message.forward_info?.source?.chat_id;
+    return people.isBlocked(senderId) || (isCopy && people.isJoined(senderId));
+  }
+
+  private show(td: TdAccount, message: td.message, how: "heard" | "silent" | "changed"): void {
     const { notifications, accountOf, lock, playSound } = this.services;
     const { chats } = accountOf(td);
     const topic = this.topicOf(td, message);
@@ -177,17 +218,22 @@ export class NotificationController {
       message_id: message.id,
     });
     const { showsPreview, soundId } = chats.noticeOf(message.chat_id);
-    const title = TDParse.plainName(chats.find(message.chat_id)?.title ?? "") || nameless;
-    const name = [nameWithMark(message.chat_id, title), topic?.name];
+    const chat = chats.find(message.chat_id);
+    const title = TDParse.plainName(chat?.title ?? "") || nameless;
+    const isReminder = chat?.isSavedMessages;
+    const name = isReminder
+      ? [AppStrings.t("savedMessagesTitle")]
+      : [nameWithMark(message.chat_id, title), topic?.name];
     const content = {
       title: lock.locked ? nameless : name.filter(Boolean).join(" · "),
       body: showsPreview && !lock.locked ? bodyOf(message) : AppStrings.t("notificationWithoutText"),
     };
-    const sound = which === "first" ? soundId : NotificationSound.none;
+    // It would be heard by whoever the user is speaking to.
+    const sound = how === "heard" && !mediaKeys.isQuiet ? soundId : NotificationSound.none;
     try {
       const id = idOfMessage(td, message);
       const isSilent = sound !== NotificationSound.usual;
-      notifications.show({ id, payload, ...content, isSilent, isChange: which === "changed" });
+      notifications.show({ id, payload, ...content, isSilent, isChange: how === "changed" });
       if (sound !== NotificationSound.usual && sound !== NotificationSound.none) playSound(td, sound);
     } catch (error) {
       if (error instanceof NotificationsRefusedError) this.isEnabled = false;
@@ -196,12 +242,23 @@ export class NotificationController {
   }
 
   private forgetAll(start = ""): void {
-    for (const id of [...this.newest.keys()]) if (id.startsWith(start)) this.forget(id);
+    for (const id of [...this.conversations.keys()]) if (id.startsWith(start)) this.leaveOut(id, () => true);
   }
 
-  private forget(id: string): void {
-    this.newest.delete(id);
-    this.services.notifications.remove(id);
+  /** The notification then tells of what was written before, or goes. */
+  private leaveOut(id: string, isOver: (message: td.message) => boolean): void {
+    const conversation = this.conversations.get(id);
+    if (!conversation) return;
+    const { td, messages } = conversation;
+    const left = messages.filter((message) => !isOver(message));
+    const newest = left.at(-1);
+    if (newest) {
+      this.conversations.set(id, { td, messages: left });
+      if (newest !== messages.at(-1)) this.show(td, newest, "changed");
+    } else {
+      this.conversations.delete(id);
+      this.services.notifications.remove(id);
+    }
   }
 
   /** In the account that it told of. Nothing opens for whoever came in with the decoy PIN. */
@@ -222,6 +279,10 @@ export class NotificationController {
 }
 
 const bodyOf = ({ content, is_channel_post }: td.message) => TDParse.messageText(content, is_channel_post);
+
+/** Whoever took a call, or refused it, knows of it. */
+const wasThere = ({ content }: td.message) =>
+  content["@type"] === "messageCall" && content.discard_reason["@type"] !== "callDiscardReasonMissed";
 
 /** A conversation has one notification, whose newest message it tells of. */
 function idOf(td: TdAccount, chatId: number, topicId?: number): string {

@@ -7,35 +7,44 @@ import { AppLockController } from "../../src/settings/protection/AppLockControll
 import type { TdAccount } from "../../src/tdlib/TdAccount.ts";
 import { describeLibrary } from "../telegram/describeLibrary.ts";
 import { Others } from "../telegram/Others.ts";
+import { addDiscussion } from "../telegram/world/addDiscussion.ts";
 import { openLibraryAccount } from "./openLibraryAccount.ts";
 import { seeded } from "./seededAccount.ts";
-import { withConnectedLibrary } from "./withLibrary.ts";
+import type { TestClient } from "./TestClient.ts";
+import { withConnectedLibrary, withTown } from "./withLibrary.ts";
+
+async function followNotifications(client: TestClient) {
+  const account = openLibraryAccount(client);
+  const shown: LocalNotification[] = [];
+  const controller = new NotificationController({
+    client: {
+      accountOpened: new Broadcast<TdAccount>(),
+      activeAccount: account.td,
+      openAccounts: [account.td],
+    },
+    showAccount: () => {},
+    accountOf: () => account,
+    notifications: {
+      requestPermission: async () => true,
+      show: (notification) => void shown.push(notification),
+      remove: () => {},
+      onTap: () => {},
+    },
+    playSound: () => {},
+    keywords: { matches: () => false },
+    lifecycle: () => "paused",
+    lock: new AppLockController(new SnapshotPreferences()),
+  });
+  await controller.start();
+  // It is answered after what the controller has asked for.
+  await client.query({ "@type": "getOption", name: "notification_group_count_max" });
+  return { account, shown };
+}
 
 describeLibrary("notifications over the real library", () => {
   it("leave out what was read on another device while the line was down", () =>
     withConnectedLibrary(async (client, telegram) => {
-      const account = openLibraryAccount(client);
-      const shown: LocalNotification[] = [];
-      const controller = new NotificationController({
-        client: {
-          accountOpened: new Broadcast<TdAccount>(),
-          activeAccount: account.td,
-          openAccounts: [account.td],
-        },
-        showAccount: () => {},
-        accountOf: () => account,
-        notifications: {
-          requestPermission: async () => true,
-          show: (notification) => void shown.push(notification),
-          remove: () => {},
-          onTap: () => {},
-        },
-        playSound: () => {},
-        keywords: { matches: () => false },
-        lifecycle: () => "paused",
-        lock: new AppLockController(new SnapshotPreferences()),
-      });
-      await controller.start();
+      const { account, shown } = await followNotifications(client);
       const others = new Others(telegram);
       const anna = telegram.openChat("user", seeded.anna.id);
       const boris = telegram.openChat("user", seeded.boris.id);
@@ -57,6 +66,31 @@ describeLibrary("notifications over the real library", () => {
       expect(what).toEqual([
         ["Anna Berg", false],
         ["Helper Robot", true],
+      ]);
+    }));
+
+  it("are quiet for what was sent so, ring for a reminder, and tell of a post once", () =>
+    withTown(async (client, { account: telegram, ana, bob, others }) => {
+      const { channel, group } = addDiscussion(telegram, 700, [ana.id, bob.id]);
+      others.manage(group, telegram.me, (me) => me.join());
+      const saved = telegram.openChat("user", telegram.me);
+      await client.query({ "@type": "loadChats", chat_list: { "@type": "chatListMain" }, limit: 100 });
+      const { shown } = await followNotifications(client);
+      const told = () => shown.map(({ title, body, isSilent }) => [title, body, isSilent]);
+
+      others.say(ana, ana.id, "For later", { isSilent: true });
+      await expect.poll(told).toEqual([["Ana Lima", "For later", true]]);
+      others.say(saved, telegram.me, "Only a note");
+      others.say(saved, telegram.me, "Dentist at three", { schedule: "was sent on time" });
+      await expect.poll(told).toHaveLength(2);
+      others.say(channel, -channel.id, "News");
+      others.readElsewhere(bob, others.say(bob, bob.id, "Read at once"));
+      await expect.poll(told).toHaveLength(3);
+      others.say(bob, bob.id, "The last one");
+      await expect.poll(() => told().at(-1)).toEqual(["Bob Bauer", "The last one", false]);
+      expect(told().slice(1, -1)).toEqual([
+        ["Saved Messages", "Dentist at three", false],
+        ["Daily", "News", false],
       ]);
     }));
 });

@@ -53,8 +53,12 @@ class MediaKeys {
     this.apply();
   }
 
+  get isQuiet(): boolean {
+    return this.quietFor.size > 0;
+  }
+
   private mayNotBegin(holder: MediaKeyHolder): boolean {
-    return this.quietFor.size > 0 || (this.isPrivate && !holder.metadata);
+    return this.isQuiet || (this.isPrivate && !holder.metadata);
   }
 
   private apply(): void {

@@ -35,6 +35,8 @@ export interface ServerMessage {
   isPinned?: boolean;
   schedule?: "waits for its date" | "was sent on time";
   mentionsMe?: boolean;
+  /** Its writer wants nobody to be disturbed. */
+  isSilent?: boolean;
   forwarded?: Written<"MessageFwdHeader">;
   /** The client's own number for what it sent: it knows the message again by that. */
   randomId?: Long;

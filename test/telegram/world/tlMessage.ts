@@ -13,6 +13,7 @@ export function tlMessage(chat: ServerChat, message: ServerMessage, me: number):
     out: isBy(message, me) && !isSaved,
     post: chat.isBroadcast,
     mentioned: message.mentionsMe,
+    silent: message.isSilent,
     from_id: chat.isBroadcast ? undefined : peerOf(message.from),
     peer_id: chat.peer,
     date: message.date,
