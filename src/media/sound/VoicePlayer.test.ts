@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { Deferred } from "../../base/Deferred.ts";
 import { appOverlay } from "../../components/overlay/Overlay.ts";
 import { installPlatform } from "../../platform/Platform.ts";
@@ -168,6 +168,75 @@ test("one thing is heard at a time: what began last", async () => {
   expect([music.isPlaying, note.isPlaying, pause.mock.calls.length]).toEqual([false, true, 1]);
   mediaKeys.release(film);
   note.dispose();
+});
+
+describe("music and what is said in between", () => {
+  const music = () => {
+    const metadata = () => ({ title: "Slow Ferry" });
+    const path = async () => "/music.mp3";
+    player = new VoicePlayer({ path }, { makeSound, metadata });
+    return player;
+  };
+  const note = (path = async () => "/note.ogg") => new VoicePlayer({ path }, { makeSound });
+  const end = () => FakeSound.made.find((sound) => !sound.isPaused)!.end();
+
+  test("it goes on after the last of several notes", async () => {
+    const [song, first, second] = [music(), note(), note()];
+    await song.toggleAudio(a);
+    await first.toggleVoice(b);
+    await second.toggleVoice(b);
+    expect(FakeSound.heard).toEqual(["/file/note.ogg"]);
+    end();
+    expect(FakeSound.heard).toEqual(["/file/music.mp3"]);
+    await first.toggleVoice(b);
+    first.dispose();
+    expect(FakeSound.heard).toEqual(["/file/music.mp3"]);
+  });
+
+  test("it goes on after a call, but not after what its user has ended, or a film", async () => {
+    const [song, said] = [music(), note()];
+    await song.toggleAudio(a);
+    const call = {};
+    mediaKeys.keepQuiet(call, true);
+    expect(FakeSound.heard).toEqual([]);
+    mediaKeys.keepQuiet(call, false);
+    expect(song.isPlaying).toBe(true);
+
+    await said.toggleVoice(b);
+    await said.toggleVoice(b);
+    said.dispose();
+    expect(song.isPlaying).toBe(false);
+
+    await song.toggleAudio(a);
+    const film = { handlers: {} };
+    mediaKeys.take(film);
+    mediaKeys.keepQuiet(call, true);
+    mediaKeys.keepQuiet(call, false);
+    mediaKeys.release(film);
+    expect(song.isPlaying).toBe(false);
+  });
+
+  test("what was chosen last is heard, though an older choice arrives later", async () => {
+    const file = new Deferred<string>();
+    const [slow, quick, song] = [note(() => file.promise), note(), music()];
+    const wish = slow.toggleVoice(b);
+    await quick.toggleVoice(b);
+    file.resolve("/slow.ogg");
+    await wish;
+    expect([FakeSound.heard, slow.isLoading]).toEqual([["/file/note.ogg"], false]);
+
+    await song.toggleAudio(a);
+    await quick.toggleVoice(b);
+    const next = new Deferred<string>();
+    const later = note(() => next.promise);
+    const wishForLater = later.toggleVoice(b);
+    end();
+    expect(FakeSound.heard).toEqual([]);
+    next.resolve("/later.ogg");
+    await wishForLater;
+    end();
+    expect(FakeSound.heard).toEqual(["/file/music.mp3"]);
+  });
 });
 
 test("a second tap on a file that is still fetched means that nobody wants it any more", async () => {

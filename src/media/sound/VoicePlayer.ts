@@ -59,6 +59,7 @@ export class VoicePlayer extends ChangeNotifier {
     this.makeSound = makeSound;
     this.keys = {
       ...holder,
+      ...(holder.metadata ? { isPlaying: () => this.isPlaying } : { isInterruption: true }),
       handlers: {
         play: () => this.resume(),
         pause: () => this.sound?.pause(),
@@ -94,6 +95,8 @@ export class VoicePlayer extends ChangeNotifier {
 
   override dispose(): void {
     super.dispose();
+    // Nobody asked for silence.
+    if (this.isPlaying) mediaKeys.end(this.keys);
     this.stop();
   }
 
@@ -108,6 +111,7 @@ export class VoicePlayer extends ChangeNotifier {
     if (this.isLoading && file.id === this.currentFileId) return this.stop();
     this.begin(file.id);
     this.end();
+    mediaKeys.want(this.keys);
     this.isLoading = true;
     this.notifyListeners();
     const { wish } = this;
@@ -151,6 +155,10 @@ export class VoicePlayer extends ChangeNotifier {
   }
 
   private start(path: string, isConverted = false): void {
+    if (!mediaKeys.isWanted(this.keys)) {
+      this.stop();
+      return;
+    }
     const sound = this.makeSound();
     // The keys and the browser itself can start and stop it too.
     const listen = (event: keyof HTMLMediaElementEventMap, run: () => void) =>
@@ -193,7 +201,7 @@ export class VoicePlayer extends ChangeNotifier {
   private finish(): void {
     const { currentFileId } = this;
     this.close();
-    mediaKeys.release(this.keys);
+    mediaKeys.end(this.keys);
     this.notifyListeners();
     if (currentFileId !== undefined) this.onFinished?.(currentFileId);
     this.end();

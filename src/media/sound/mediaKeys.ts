@@ -5,6 +5,10 @@ export interface MediaKeyHolder {
   readonly metadata?: () => MediaMetadataInit | undefined;
   /** It can't be heard again, so it waits while its listener may be away. */
   readonly isHeardOnce?: boolean;
+  /** Whether music plays now. It goes on after a voice note, a recording or a call. */
+  readonly isPlaying?: () => boolean;
+  /** Music only waits for its end. */
+  readonly isInterruption?: boolean;
 }
 
 const actions: readonly MediaSessionAction[] = ["play", "pause", "stop", "nexttrack", "seekto"];
@@ -16,13 +20,29 @@ class MediaKeys {
   private holders: readonly MediaKeyHolder[] = [];
   /** Calls and recordings. */
   private readonly quietFor = new Set<object>();
+  /** The music that waits for the end of a holder, or until it need not be quiet for this reason. */
+  private waiting: { readonly music: MediaKeyHolder; readonly for: object } | undefined;
+  private wanted: MediaKeyHolder | undefined;
+
+  /** The user has chosen it, and its file is on its way. */
+  want(holder: MediaKeyHolder): void {
+    this.wanted = holder;
+  }
+
+  /** False when the user wanted something else meanwhile. */
+  isWanted(holder: MediaKeyHolder): boolean {
+    return holder === this.wanted;
+  }
 
   /** Also tells that the holder's metadata changed. */
   take(holder: MediaKeyHolder): void {
     const others = this.holders.filter((other) => other !== holder);
     this.holders = [...others, holder];
+    this.wanted = holder;
     this.apply();
-    for (const other of others) pause(other);
+    // One voice note may follow the other.
+    const music = this.pauseAll(others) ?? this.waiting?.music;
+    this.waiting = music && holder.isInterruption ? { music, for: holder } : undefined;
     // Once it has begun, or the pause would come too early.
     if (this.mayNotBegin(holder)) queueMicrotask(() => this.mayNotBegin(holder) && pause(holder));
   }
@@ -30,16 +50,27 @@ class MediaKeys {
   release(holder: MediaKeyHolder): void {
     if (!this.holders.includes(holder)) return;
     this.holders = this.holders.filter((other) => other !== holder);
+    if (this.waiting?.for === holder || this.waiting?.music === holder) this.waiting = undefined;
     this.apply();
+  }
+
+  /** It was heard to its end: the music that waited for that goes on. */
+  end(holder: MediaKeyHolder): void {
+    const { waiting } = this;
+    this.release(holder);
+    if (waiting?.for !== holder) return;
+    if (this.isWanted(holder)) play(waiting.music);
+    // What the user wants next is about to begin.
+    else this.waiting = waiting;
   }
 
   /** Nothing plays into an open microphone, not even what was about to begin. */
   keepQuiet(reason: object, isQuiet: boolean): void {
-    if (!isQuiet) this.quietFor.delete(reason);
-    else {
+    if (isQuiet) {
       this.quietFor.add(reason);
-      for (const holder of this.holders) pause(holder);
-    }
+      const music = this.pauseAll(this.holders);
+      if (music) this.waiting = { music, for: reason };
+    } else if (this.quietFor.delete(reason) && this.waiting?.for === reason) play(this.waiting.music);
   }
 
   /**
@@ -55,6 +86,13 @@ class MediaKeys {
 
   get isQuiet(): boolean {
     return this.quietFor.size > 0;
+  }
+
+  /** Gives the music that was playing. */
+  private pauseAll(holders: readonly MediaKeyHolder[]): MediaKeyHolder | undefined {
+    const music = holders.find((holder) => holder.isPlaying?.());
+    for (const holder of holders) pause(holder);
+    return music;
   }
 
   private mayNotBegin(holder: MediaKeyHolder): boolean {
@@ -77,6 +115,7 @@ class MediaKeys {
   }
 }
 
+const play = ({ handlers }: MediaKeyHolder) => handlers.play?.({ action: "play" });
 const pause = ({ handlers }: MediaKeyHolder) => handlers.pause?.({ action: "pause" });
 
 export const mediaKeys = new MediaKeys();
