@@ -1,9 +1,16 @@
 import { debugLog } from "../base/debugLog.ts";
+import { mediaKeys } from "../media/sound/mediaKeys.ts";
 import { fileAddress } from "../platform/fileAddress.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 
+/** What rings later than this belongs to nothing that the user sees. */
+const longestMs = 5000;
+
+let last: HTMLAudioElement | undefined;
+
 /** Plays a notification sound that the user keeps at Telegram, once its file is here. */
 export async function playSavedSound(td: Pick<TdAccount, "query">, id: string): Promise<void> {
+  const begun = performance.now();
   try {
     const { sound } = await td.query({
       "@type": "getSavedNotificationSound",
@@ -17,7 +24,10 @@ export async function playSavedSound(td: Pick<TdAccount, "query">, id: string): 
       limit: 0,
       synchronous: true,
     });
-    await new Audio(fileAddress(local.path)).play();
+    if (performance.now() - begun > longestMs || mediaKeys.isQuiet) return;
+    last?.pause();
+    last = new Audio(fileAddress(local.path));
+    await last.play();
   } catch (error) {
     debugLog(`The notification's sound can't be played: ${error}`);
   }

@@ -66,7 +66,7 @@ async function scrollTo(target: Locator, step: number): Promise<void> {
     .toBe(true);
 }
 
-it("a voice note plays on out of sight, obeys the arrow keys", async () => {
+it("a voice note plays on out of sight, where it can be paused, and obeys the arrow keys", async () => {
   await note().getByRole("button", { name: "Play" }).click();
   await note().getByRole("button", { name: "Pause" }).waitFor();
   const position = async () => Number(await note().getByRole("slider").inputValue());
@@ -77,8 +77,14 @@ it("a voice note plays on out of sight, obeys the arrow keys", async () => {
   await scrollTo(page.getByText("Kitchen Waltz"), 500);
   await page.mouse.wheel(0, 900);
   await note().waitFor({ state: "detached" });
+  // Whoever doesn't find it any more can end it all the same.
+  const pause = page.getByRole("button", { name: "Pause", exact: true });
+  await pause.click();
+  await pause.waitFor({ state: "detached" });
   await scrollTo(note(), -300);
+  await note().getByRole("button", { name: "Play" }).click();
   await note().getByRole("button", { name: "Pause" }).waitFor();
+  expect(await pause.count()).toBe(1);
   expect(await position()).toBeGreaterThan(0.15);
 });
 

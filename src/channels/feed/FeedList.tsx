@@ -3,6 +3,7 @@ import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { NewPostsPill } from "../../chat/post/NewPostsPill.tsx";
 import { postWidth } from "../../chat/post/postWidth.ts";
 import { FailedEndView } from "../../chat/screen/FailedEndView.tsx";
+import { UnseenVoice } from "../../chat/screen/overlays/UnseenVoice.tsx";
 import { VoiceScope } from "../../chat/screen/VoiceScope.tsx";
 import { TranscriptList } from "../../chat/transcript/TranscriptList.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
@@ -92,6 +93,7 @@ export function FeedList({ feeds, feed }: FeedListProps) {
           onTap={() => void feed.returnToNewest().catch(showFailure)}
           focusList={feed.focusList}
         />
+        <UnseenVoice className={styles.voice} focusList={feed.focusList} />
       </div>
     </VoiceScope>
   );

@@ -18,6 +18,7 @@ import type { AdEntry, EndEntry, TranscriptEntry } from "./entries/TranscriptEnt
 import { FailedEndView } from "./FailedEndView.tsx";
 import { ChatJumpToBottomButton } from "./overlays/ChatJumpToBottomButton.tsx";
 import { ChatNewMessagesBanner } from "./overlays/ChatNewMessagesBanner.tsx";
+import { UnseenVoice } from "./overlays/UnseenVoice.tsx";
 import { WayThere } from "./overlays/WayThere.tsx";
 import styles from "./TranscriptLayer.module.css";
 
@@ -118,6 +119,7 @@ function Floating({ isBelowOthers, isAboveOthers }: Surroundings) {
           <ProgressRing label={l10n("topicChatLoading")} />
         </div>
       )}
+      <UnseenVoice {...atFoot} className={styles.voice} />
       {unread && isBannerOnTop && (
         <WayThere
           className={styles.unreadAbove}

@@ -62,7 +62,7 @@ export class VoicePlayer extends ChangeNotifier {
       ...(holder.metadata ? { isPlaying: () => this.isPlaying } : { isInterruption: true }),
       handlers: {
         play: () => this.resume(),
-        pause: () => this.sound?.pause(),
+        pause: () => this.pause(),
         stop: () => this.stop(),
         seekto: ({ seekTime }) => this.seek(seekTime ?? 0),
         ...handlers,
@@ -85,6 +85,10 @@ export class VoicePlayer extends ChangeNotifier {
     this.seek((this.duration || fallbackDuration) * Math.min(1, Math.max(0, fraction)));
   }
 
+  pause(): void {
+    this.sound?.pause();
+  }
+
   /** Forgets the current file. */
   stop(): void {
     this.begin(undefined);
@@ -103,7 +107,7 @@ export class VoicePlayer extends ChangeNotifier {
   private async toggle(file: TdFileRef | undefined): Promise<void> {
     if (!file || this.isDisposed) return;
     if (this.sound && file.id === this.currentFileId) {
-      if (this.isPlaying) this.sound.pause();
+      if (this.isPlaying) this.pause();
       else this.resume();
       return;
     }

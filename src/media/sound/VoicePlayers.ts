@@ -1,6 +1,7 @@
-import { createContext, useContext, useEffect, useState } from "react";
-import type { Listenable } from "../../base/ChangeNotifier.ts";
-import type { Disposable } from "../../base/Disposable.ts";
+import { createContext, type RefObject, useContext, useEffect, useState } from "react";
+import { ChangeNotifier, type Listenable } from "../../base/ChangeNotifier.ts";
+import { useSelector } from "../../base/useSelector.ts";
+import { watchOnScreen } from "../../components/watchOnScreen.ts";
 import type { Account } from "../../models/Account.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -18,12 +19,16 @@ interface Silence {
 const changeMs = 200;
 
 /** The players of a conversation's voice notes. Whoever sent one is told that it is heard. */
-export class VoicePlayers implements Disposable {
+export class VoicePlayers extends ChangeNotifier {
+  /** The last one that was heard, if its message is out of sight. */
+  unseen: VoicePlayer | undefined;
   private readonly players = new Map<number, VoicePlayer>();
   private viewCount = 0;
   private ending: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(private readonly account: Pick<Account, "files" | "td">) {}
+  constructor(private readonly account: Pick<Account, "files" | "td">) {
+    super();
+  }
 
   /** The key is that of the message's row. */
   of(key: number, message: ChatMessage, silence: Silence): VoicePlayer {
@@ -37,6 +42,12 @@ export class VoicePlayers implements Disposable {
   end(key: number): void {
     this.players.get(key)?.dispose();
     this.players.delete(key);
+  }
+
+  /** The message of the one that plays comes into sight, or leaves it. */
+  see(player: VoicePlayer, isSeen: boolean): void {
+    this.unseen = isSeen ? undefined : player;
+    this.notifyListeners();
   }
 
   /** The conversation is open; gives what to do when it isn't any more. */
@@ -53,16 +64,18 @@ export class VoicePlayers implements Disposable {
     };
   }
 
-  dispose(): void {
+  /** It may be opened again. */
+  close(): void {
     for (const player of this.players.values()) player.dispose();
     this.players.clear();
+    this.unseen = undefined;
   }
 
   private endSoon(): void {
     clearTimeout(this.ending);
     this.ending = setTimeout(() => {
       this.ending = undefined;
-      if (this.viewCount === 0) this.dispose();
+      if (this.viewCount === 0) this.close();
     }, changeMs);
   }
 
@@ -109,8 +122,8 @@ export const VoicesContext = createContext<Voices | null>(null);
 
 const none: Messages = { message: () => undefined, wasDeleted: () => true, rowKey: (id) => id };
 
-/** The message's own player. It plays on while its message is sent, or only out of sight. */
-export function useVoicePlayer(message: ChatMessage): VoicePlayer {
+/** The player of a message, which stands in the view. It plays on while its message is sent, or only out of sight. */
+export function useVoicePlayer(message: ChatMessage, view: RefObject<Element | null>): VoicePlayer {
   const account = useAccount();
   const { ghostMode } = useModels();
   const [alone] = useState<Voices>(() => ({ players: new VoicePlayers(account), messages: none }));
@@ -129,5 +142,15 @@ export function useVoicePlayer(message: ChatMessage): VoicePlayer {
     // What was sent is the same sound under another id.
     if (player.currentFileId !== undefined) player.currentFileId = fileId;
   }, [player, fileId]);
+  const isPlaying = useSelector(player, (playing) => playing.isPlaying);
+  useEffect(() => {
+    if (!isPlaying) return;
+    players.see(player, true);
+    const watching = watchOnScreen(view.current!, (isSeen) => players.see(player, isSeen));
+    return () => {
+      watching.dispose();
+      players.see(player, false);
+    };
+  }, [players, player, isPlaying, view]);
   return player;
 }

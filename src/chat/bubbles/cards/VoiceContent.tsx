@@ -1,3 +1,4 @@
+import { useRef } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
@@ -16,11 +17,12 @@ import styles from "./VoiceContent.module.css";
 /** A voice note, which plays in its bubble. */
 export function VoiceContent(props: ContentProps) {
   const { file, duration } = props.message.voice!;
-  const player = useVoicePlayer(props.message);
+  const row = useRef<HTMLDivElement>(null);
+  const player = useVoicePlayer(props.message, row);
   const lifetime = lifetimeText(props.message);
   return (
     <CardBubble {...props} className={styles.card}>
-      <div className={styles.row}>
+      <div ref={row} className={styles.row}>
         <PlayButton
           className={styles.play}
           sound={player}

@@ -1,6 +1,6 @@
 import { type ComponentProps, useEffectEvent, useLayoutEffect, useRef } from "react";
 
-interface WayThereProps extends ComponentProps<"div"> {
+export interface WayThereProps extends ComponentProps<"div"> {
   /** Gives the keyboard to the list that the button leads through. */
   focusList: () => void;
 }
