@@ -4,17 +4,14 @@ import { Listeners } from "../base/Listeners.ts";
 import { perAccount } from "../tdlib/perAccount.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 
-/** In so many chats; TDLib takes no more. */
-const mostChats = 25;
+/** In so many chats, and of so many messages in each; TDLib takes no more. */
+const most = 25;
 /** TDLib has said by then that it is about to tell of a message. */
 const noticeMs = 1000;
 /** TDLib itself waits up to half a minute. */
 const longestWaitMs = 60_000;
 
-interface Notice {
-  readonly messageId: number;
-  readonly isSilent: boolean;
-}
+type Told = Pick<td.updateNotificationGroup, "added_notifications" | "chat_id">;
 
 /**
  * What TDLib itself would tell the user of. Only here it says which messages came without a sound, and that a reminder
@@ -27,8 +24,9 @@ export class LibraryNotices {
   readonly told = new Broadcast<td.message>();
   private isOn = false;
   private isWaiting = false;
-  /** The last one of each chat. */
-  private readonly notices = new Map<number, Notice>();
+  /** By chat. */
+  private readonly newest = new Map<number, number>();
+  private readonly silent = new Set<string>();
   private readonly news = new Listeners<void>();
 
   private constructor(account: TdAccount) {
@@ -36,14 +34,12 @@ export class LibraryNotices {
       if (update["@type"] === "updateOption" && update.name === "notification_group_count_max")
         this.isOn = update.value["@type"] === "optionValueInteger" && Number(update.value.value) > 0;
       else if (update["@type"] === "updateNotificationGroup") {
-        const { chat_id, added_notifications } = update;
-        for (const { type, is_silent } of added_notifications) {
-          // What was told of before comes again when a newer message is gone.
-          if (type["@type"] !== "notificationTypeNewMessage" || this.knows(type.message)) continue;
-          this.notices.set(chat_id, { messageId: type.message.id, isSilent: is_silent });
-          this.told.add(type.message);
-        }
+        // What was told of before comes again when a newer message is gone.
+        for (const message of this.take(update)) this.told.add(message);
         this.news.tell();
+      } else if (update["@type"] === "updateActiveNotifications") {
+        for (const { chat_id, notifications } of update.groups)
+          this.take({ chat_id, added_notifications: notifications });
       } else if (update["@type"] === "updateHavePendingNotifications") {
         this.isWaiting = update.have_delayed_notifications;
         this.news.tell();
@@ -55,8 +51,8 @@ export class LibraryNotices {
         name,
         value: { "@type": "optionValueInteger", value: String(value) },
       });
-    set("notification_group_size_max", 1);
-    set("notification_group_count_max", mostChats);
+    set("notification_group_size_max", most);
+    set("notification_group_count_max", most);
   }
 
   /** Resolves when TDLib tells of the message, or won't any more. */
@@ -78,12 +74,25 @@ export class LibraryNotices {
     });
   }
 
-  isSilent({ chat_id, id }: td.message): boolean {
-    const notice = this.notices.get(chat_id);
-    return notice !== undefined && notice.messageId >= id && notice.isSilent;
+  isSilent(message: td.message): boolean {
+    return this.silent.has(keyOf(message));
+  }
+
+  /** Gives the messages that are new. */
+  private take({ chat_id, added_notifications }: Told): td.message[] {
+    const news = added_notifications.flatMap(({ is_silent, type }) => {
+      if (type["@type"] !== "notificationTypeNewMessage" || this.knows(type.message)) return [];
+      if (is_silent) this.silent.add(keyOf(type.message));
+      return type.message;
+    });
+    const last = news.at(-1);
+    if (last) this.newest.set(chat_id, last.id);
+    return news;
   }
 
   private knows({ chat_id, id }: td.message): boolean {
-    return (this.notices.get(chat_id)?.messageId ?? 0) >= id;
+    return (this.newest.get(chat_id) ?? 0) >= id;
   }
 }
+
+const keyOf = ({ chat_id, id }: td.message) => `${chat_id} ${id}`;

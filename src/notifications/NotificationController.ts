@@ -62,6 +62,7 @@ export class NotificationController {
   private isEnabled = true;
   /** By the id of their notification. */
   private readonly conversations = new Map<string, Conversation>();
+  private readonly toldOf = new WeakSet<td.message>();
 
   constructor(private readonly services: NotificationServices) {}
 
@@ -155,8 +156,7 @@ export class NotificationController {
 
   /** Only one is heard, also of those that follow later; resolves with how many are shown. */
   private async tell(td: TdAccount, messages: readonly td.message[], before = 0): Promise<number> {
-    const isNewest = (message: td.message) =>
-      this.conversations.get(idOfMessage(td, message))?.messages.at(-1) === message;
+    const isNewest = (message: td.message) => this.messagesWith(td, message).at(-1) === message;
     const notices = LibraryNotices.of(td);
     const waits = (message: td.message) => [this.knowTopic(td, message), notices.whenDecided(message)];
     await Promise.all(messages.filter(isNewest).flatMap(waits));
@@ -165,9 +165,20 @@ export class NotificationController {
     for (const message of newest)
       if (!wanted.includes(message)) this.leaveOut(idOfMessage(td, message), (one) => one === message);
     const shown = wanted.slice(Math.max(0, wanted.length + before - mostMissed));
-    const heard = before === 0 ? shown.find((message) => !notices.isSilent(message)) : undefined;
+    const loud = shown.filter((message) => {
+      // One before it may have waited for TDLib, too.
+      const fresh = this.messagesWith(td, message).filter((one) => !this.toldOf.has(one));
+      for (const one of fresh) this.toldOf.add(one);
+      return !fresh.every((one) => notices.isSilent(one));
+    });
+    const heard = before === 0 ? loud[0] : undefined;
     for (const message of shown) this.show(td, message, message === heard ? "heard" : "silent");
     return shown.length;
+  }
+
+  /** Those of its conversation that nobody has read. */
+  private messagesWith(td: TdAccount, message: td.message): readonly td.message[] {
+    return this.conversations.get(idOfMessage(td, message))?.messages ?? [];
   }
 
   /** Each topic of a forum may be muted by itself, which Telegram may first have to tell. */
@@ -268,10 +279,11 @@ export class NotificationController {
     const owner = client.openAccounts.find(({ clientId }) => clientId === target?.client_id);
     if (lock.decoyMode || !target || !owner) return;
     if (owner !== client.activeAccount) showAccount(owner);
-    const { td, chatDeepLinks } = accountOf(owner);
+    const { td, chatDeepLinks, chats } = accountOf(owner);
     const chat = await td.ask({ "@type": "getChat", chat_id: target.chat_id });
     if (!chat) return;
-    const title = chat.title || nameless;
+    const isSaved = chats.find(chat.id)?.isSavedMessages;
+    const title = isSaved ? AppStrings.t("savedMessagesTitle") : chat.title || nameless;
     const { topic_id: topicId, message_id: messageId } = target;
     const conversation = topicId === undefined ? { chatId: chat.id } : { chatId: chat.id, topicId };
     chatDeepLinks.openChat({ ...conversation, messageId, title });

@@ -80,15 +80,19 @@ describeLibrary("notifications over the real library", () => {
 
       others.say(ana, ana.id, "For later", { isSilent: true });
       await expect.poll(told).toEqual([["Ana Lima", "For later", true]]);
+      others.say(bob, bob.id, "Quick!");
+      others.say(bob, bob.id, "No, it's nothing", { isSilent: true });
+      await expect.poll(told).toHaveLength(2);
       others.say(saved, telegram.me, "Only a note");
       others.say(saved, telegram.me, "Dentist at three", { schedule: "was sent on time" });
-      await expect.poll(told).toHaveLength(2);
+      await expect.poll(told).toHaveLength(3);
       others.say(channel, -channel.id, "News");
       others.readElsewhere(bob, others.say(bob, bob.id, "Read at once"));
-      await expect.poll(told).toHaveLength(3);
+      await expect.poll(told).toHaveLength(4);
       others.say(bob, bob.id, "The last one");
       await expect.poll(() => told().at(-1)).toEqual(["Bob Bauer", "The last one", false]);
       expect(told().slice(1, -1)).toEqual([
+        ["Bob Bauer", "No, it's nothing", false],
         ["Saved Messages", "Dentist at three", false],
         ["Daily", "News", false],
       ]);
