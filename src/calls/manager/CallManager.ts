@@ -286,13 +286,13 @@ export class CallManager extends ChangeNotifier {
   private release(call: ActiveCall): void {
     clearTimeout(this.lastWord);
     this.refuseCrossing();
-    mediaKeys.keepQuiet(this, false);
     this.over.add(call.id);
     this.services.tones.stop();
     this.engine.stop();
     this.muted = false;
     this.speakerOn = false;
     this.videoEnabled = false;
+    mediaKeys.keepQuiet(this, false);
   }
 
   private discard({ account, id, startedAt, isVideo }: ActiveCall): void {

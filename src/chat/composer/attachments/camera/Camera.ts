@@ -1,5 +1,6 @@
 import { ChangeNotifier } from "../../../../base/ChangeNotifier.ts";
 import { twoDigits } from "../../../../base/twoDigits.ts";
+import { mediaKeys } from "../../../../media/sound/mediaKeys.ts";
 import { pageWork } from "../../../../platform/pageWork.ts";
 
 export type CaptureKind = "photo" | "video";
@@ -71,8 +72,12 @@ export class Camera extends ChangeNotifier {
     const parts: Blob[] = [];
     recorder.ondataavailable = ({ data }) => parts.push(data);
     this.film = new Promise((resolve) => {
-      recorder.onstop = () => resolve(this.film && new File(parts, name, { type }));
+      recorder.onstop = () => {
+        mediaKeys.keepQuiet(this, false);
+        resolve(this.film && new File(parts, name, { type }));
+      };
     });
+    mediaKeys.keepQuiet(this, true);
     pageWork.add(this.film, () => this.stop());
     // The browser puts finished parts on the disk.
     recorder.start(1000);
