@@ -2,6 +2,7 @@ import { type Ref, useRef, useState } from "react";
 import { useLength } from "../../base/useLength.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { useWaitingComments } from "../../chat/replies/useWaitingComments.tsx";
+import { UnseenVoice } from "../../chat/screen/overlays/UnseenVoice.tsx";
 import { VoiceScope } from "../../chat/screen/VoiceScope.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
@@ -88,6 +89,7 @@ function Comments({ feeds, feed, post, onClose }: CommentsProps & { onClose: () 
               )}
             </>
           )}
+          <UnseenVoice className={styles.voice} focusList={() => scroller?.focus()} />
         </VoiceScope>
       </div>
       <Pressable className={`${text.body} ${styles.field}`} onTap={answer}>
