@@ -5,13 +5,15 @@ import {
   NotificationsRefusedError,
 } from "./LocalNotifications.ts";
 
-/** The browser's own notifications. They end with the window, so none can be tapped before the program runs. */
+/** The browser's own notifications. They end with the page, so none can be tapped before the program runs. */
 export class BrowserNotifications implements LocalNotifications {
   onTap: (payload: string) => void = () => {};
   private readonly shown = new Map<string, Notification>();
 
   async requestPermission(): Promise<boolean> {
     if (!("Notification" in globalThis)) return false;
+    // The browser leaves them there, but they would lead nowhere, and stay when their messages are read.
+    window.addEventListener("pagehide", this.closeAll);
     return (await Notification.requestPermission()) === "granted";
   }
 
@@ -33,8 +35,13 @@ export class BrowserNotifications implements LocalNotifications {
       this.onTap(payload);
     };
   }
+
   remove(id: string): void {
     this.shown.get(id)?.close();
     this.shown.delete(id);
   }
+
+  private readonly closeAll = () => {
+    for (const notification of this.shown.values()) notification.close();
+  };
 }
