@@ -97,4 +97,14 @@ describeLibrary("notifications over the real library", () => {
         ["Daily", "News", false],
       ]);
     }));
+
+  it("know that a chat is muted though TDLib hears of it only after the first message", () =>
+    withTown(async (client, { ana, bob, others }) => {
+      ana.mutedUntil = 0x7fffffff;
+      const { shown } = await followNotifications(client);
+      others.say(ana, ana.id, "Psst");
+      await new Promise((resolve) => setTimeout(resolve, 1500));
+      others.say(bob, bob.id, "Hello");
+      await expect.poll(() => shown.map(({ body }) => body)).toEqual(["Hello"]);
+    }));
 });
