@@ -258,6 +258,12 @@ it("tells again of what was written before, when the newest message is taken bac
   expect(shown.at(-1)).toMatchObject({ body: "Call me, it's urgent", isSilent: true, isChange: true });
 });
 
+it("rings for a message that is followed at once by one that the user blocks", async () => {
+  library.push(newMessage("Call me, it's urgent", { id: 5 }));
+  library.push(newMessage("casino", { id: 6 }));
+  await expect.poll(() => shown).toMatchObject([{ body: "Call me, it's urgent", isSilent: false }]);
+});
+
 it("hides what stands on the desktop once the program is locked", async () => {
   await arrive("hello");
   lock.locked = true;

@@ -62,7 +62,8 @@ export class NotificationController {
   private isEnabled = true;
   /** By the id of their notification. */
   private readonly conversations = new Map<string, Conversation>();
-  private readonly toldOf = new WeakSet<td.message>();
+  /** Of those that wait for nothing any more. */
+  private readonly states = new WeakMap<td.message, "ready" | "told">();
 
   constructor(private readonly services: NotificationServices) {}
 
@@ -133,7 +134,7 @@ export class NotificationController {
     const before = this.conversations.get(id)?.messages ?? [];
     const newest = before.at(-1);
     // An album comes as many messages, and is told of once.
-    const isTold = message.media_album_id !== "0" && newest?.media_album_id === message.media_album_id;
+    const isTold = newest !== undefined && isOfSameAlbum(message, newest);
     const messages = isTold ? [...before.slice(0, -1), message, newest] : [...before, message];
     this.conversations.set(id, { td, messages: messages.slice(-mostRemembered) });
     if (!isTold && !missed.take(message)) void this.tell(td, [message]);
@@ -156,19 +157,21 @@ export class NotificationController {
 
   /** Only one is heard, also of those that follow later; resolves with how many are shown. */
   private async tell(td: TdAccount, messages: readonly td.message[], before = 0): Promise<number> {
-    const isNewest = (message: td.message) => this.messagesWith(td, message).at(-1) === message;
     const notices = LibraryNotices.of(td);
-    const waits = (message: td.message) => [this.knowTopic(td, message), notices.whenDecided(message)];
-    await Promise.all(messages.filter(isNewest).flatMap(waits));
-    const newest = messages.filter(isNewest);
-    const wanted = newest.filter((message) => this.isWanted(td, message));
-    for (const message of newest)
-      if (!wanted.includes(message)) this.leaveOut(idOfMessage(td, message), (one) => one === message);
-    const shown = wanted.slice(Math.max(0, wanted.length + before - mostMissed));
+    const ids = new Set(messages.map((message) => idOfMessage(td, message)));
+    // After a night there may be thousands.
+    const newest = [...ids].flatMap((id) => this.conversations.get(id)?.messages.at(-1) ?? []);
+    await Promise.all(
+      newest.flatMap((message) => [this.knowTopic(td, message), notices.whenDecided(message)]),
+    );
+    for (const message of messages) if (!this.states.has(message)) this.states.set(message, "ready");
+    const news = [...ids].flatMap((id) => this.newsIn(id) ?? []).sort((a, b) => a.date - b.date);
+    const shown = news.slice(Math.max(0, news.length + before - mostMissed));
     const loud = shown.filter((message) => {
-      // One before it may have waited for TDLib, too.
-      const fresh = this.messagesWith(td, message).filter((one) => !this.toldOf.has(one));
-      for (const one of fresh) this.toldOf.add(one);
+      // One before it may have waited, too.
+      const { messages: all = [] } = this.conversations.get(idOfMessage(td, message)) ?? {};
+      const fresh = all.filter((one) => this.states.get(one) !== "told");
+      for (const one of fresh) this.states.set(one, "told");
       return !fresh.every((one) => notices.isSilent(one));
     });
     const heard = before === 0 ? loud[0] : undefined;
@@ -176,9 +179,15 @@ export class NotificationController {
     return shown.length;
   }
 
-  /** Those of its conversation that nobody has read. */
-  private messagesWith(td: TdAccount, message: td.message): readonly td.message[] {
-    return this.conversations.get(idOfMessage(td, message))?.messages ?? [];
+  /** The newest message of a conversation, if it is wanted and nobody was told of it. */
+  private newsIn(id: string): td.message | undefined {
+    for (;;) {
+      const conversation = this.conversations.get(id);
+      const newest = conversation?.messages.at(-1);
+      if (!newest || this.states.get(newest) !== "ready") return undefined;
+      if (this.isWanted(conversation!.td, newest)) return newest;
+      this.leaveOut(id, (one) => one === newest || isOfSameAlbum(one, newest));
+    }
   }
 
   /** Each topic of a forum may be muted by itself, which Telegram may first have to tell. */
@@ -265,7 +274,9 @@ export class NotificationController {
     const newest = left.at(-1);
     if (newest) {
       this.conversations.set(id, { td, messages: left });
-      if (newest !== messages.at(-1)) this.show(td, newest, "changed");
+      if (newest === messages.at(-1)) return;
+      if (this.states.get(newest) === "told") this.show(td, newest, "changed");
+      else if (this.states.has(newest)) void this.tell(td, [newest]);
     } else {
       this.conversations.delete(id);
       this.services.notifications.remove(id);
@@ -291,6 +302,9 @@ export class NotificationController {
 }
 
 const bodyOf = ({ content, is_channel_post }: td.message) => TDParse.messageText(content, is_channel_post);
+
+const isOfSameAlbum = (a: td.message, b: td.message) =>
+  a.media_album_id !== "0" && a.media_album_id === b.media_album_id;
 
 /** Whoever took a call, or refused it, knows of it. */
 const wasThere = ({ content }: td.message) =>
