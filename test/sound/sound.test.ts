@@ -8,6 +8,7 @@ import { openPage } from "../support/openPage.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 
 declare const program: Program;
+declare let lastPlayed: HTMLMediaElement;
 
 let page: Page;
 
@@ -16,11 +17,13 @@ const sample = (name: string) =>
 
 beforeAll(async () => {
   page = await openPage({ viewport: { width: 390, height: 800 }, locale: "en" });
+  await page.addInitScript("var lastPlayed");
   await page.addInitScript(() => {
     // Nothing comes to its end while a busy machine scrolls.
     const { play } = HTMLMediaElement.prototype;
     HTMLMediaElement.prototype.play = function () {
       this.playbackRate = 0.25;
+      lastPlayed = this;
       return play.call(this);
     };
   });
@@ -147,7 +150,7 @@ const newestInScrapbook = (filter: SearchMessagesFilter$Input["@type"]) =>
     return messages[0]!;
   }, filter);
 
-it("a voice note that is heard while it is being sent plays on when it has arrived", async () => {
+it("a voice note that is heard while it is being sent plays on when it has arrived, and music after it", async () => {
   const setNetwork = (type: "networkTypeNone" | "networkTypeOther") =>
     page.evaluate(
       (name) => program.models!.client.query({ "@type": "setNetworkType", type: { "@type": name } }),
@@ -183,7 +186,14 @@ it("a voice note that is heard while it is being sent plays on when it has arriv
   await setNetwork("networkTypeOther");
   await expect.poll(state).not.toBe("being sent");
   expect(await position()).toBeGreaterThanOrEqual(before);
-  await sent.getByRole("button", { name: "Pause" }).click();
+
+  // The music has waited for its end.
+  const music = page.getByRole("region", { name: "Music" });
+  await music.getByRole("button", { name: "Play", exact: true }).waitFor();
+  await page.evaluate(() => {
+    lastPlayed.playbackRate = 16;
+  });
+  await music.getByRole("button", { name: "Pause" }).waitFor();
 });
 
 it.each([
