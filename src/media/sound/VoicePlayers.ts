@@ -71,6 +71,11 @@ export class VoicePlayers extends ChangeNotifier {
     this.unseen = undefined;
   }
 
+  override dispose(): void {
+    super.dispose();
+    this.close();
+  }
+
   private endSoon(): void {
     clearTimeout(this.ending);
     this.ending = setTimeout(() => {
