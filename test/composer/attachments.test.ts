@@ -109,6 +109,39 @@ test("two pictures that are pasted one right after the other go out in their ord
   await button("Send 2").waitFor({ state: "detached" });
 });
 
+test.each([
+  [
+    "a picture that was copied on a page",
+    "https://sun.example/a.png",
+    '<img src="https://sun.example/a.png">',
+    true,
+  ],
+  ["a picture's file", "/home/ana/My pictures/image.png", "", true],
+  ["words of which an office made a picture, too", "Tea", "<style>p{}</style><p>Tea</p>", false],
+])("%s is pasted as what it is", async (_, plain, html, isPicture) => {
+  await page.evaluate(
+    ([plain, html]) => {
+      const clipboardData = new DataTransfer();
+      clipboardData.items.add(new File(["GIF89a"], "image.png"));
+      clipboardData.setData("text/plain", plain);
+      if (html) clipboardData.setData("text/html", html);
+      const field = document.querySelector("[contenteditable=true]")!;
+      field.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+    },
+    [plain, html] as const,
+  );
+  const field = page.locator("[contenteditable=true]");
+  if (isPicture) {
+    await button("Send").waitFor();
+    expect((await field.first().innerText()).trim()).toBe("");
+    await page.keyboard.press("Escape");
+    await button("Send").waitFor({ state: "detached" });
+  } else {
+    await expect.poll(() => field.first().innerText()).toBe(plain);
+    await field.first().fill("");
+  }
+});
+
 test("a photo that can't be compressed goes out as it is only when its sender says so", async () => {
   const [chooser] = await Promise.all([page.waitForEvent("filechooser"), page.getByTitle("Image").click()]);
   await chooser.setFiles({ name: "old.jpg", mimeType: "image/jpeg", buffer: Buffer.from("no picture") });

@@ -37,14 +37,18 @@ const bold = (offset: number, length: number) => ({
 const press = async (...keys: string[]) => {
   for (const key of keys) await page.keyboard.press(key);
 };
+const paste = (types: Record<string, string>) =>
+  page.evaluate((types) => {
+    const clipboardData = new DataTransfer();
+    for (const [type, data] of Object.entries(types)) clipboardData.setData(type, data);
+    const event = new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true });
+    document.activeElement!.dispatchEvent(event);
+  }, types);
 /** Two bold lines as they come from a web page. */
 const pasteBold = () =>
-  page.evaluate(() => {
-    const data = new DataTransfer();
-    data.setData("text/plain", "ab\ncd");
-    data.setData("text/html", "<style>p{}</style><p><b>ab</b><p><span style='font-weight: 700'>cd</span>");
-    const event = new ClipboardEvent("paste", { clipboardData: data, bubbles: true, cancelable: true });
-    document.activeElement!.dispatchEvent(event);
+  paste({
+    "text/plain": "ab\ncd",
+    "text/html": "<style>p{}</style><p><b>ab</b><p><span style='font-weight: 700'>cd</span>",
   });
 const compose = (composed: string) =>
   input.send("Input.imeSetComposition", {
@@ -215,33 +219,68 @@ it.each([
     what: "code, from its first blank on",
     plain: "    if (rain)\n      stay();",
     html: "<pre>    if (rain)\n      stay();</pre>",
-    formats: ["Pre:     if (rain)\n      stay();"],
+    shown: ["    if (rain)\n      stay();", "Pre:     if (rain)\n      stay();"],
   },
   {
     what: "what stands beside a picture with words",
     plain: "Sun 🌞 at last",
     html: 'Sun <img alt="🌞" src="data:,"> <b>at</b> <a href="https://sun.example/">last</a>',
-    formats: ["Bold: at", "TextUrl: last"],
+    shown: ["Sun 🌞 at last", "Bold: at", "TextUrl: last"],
   },
-])("takes over from web pages: $what", async ({ plain, html, formats }) => {
-  await press("Control+a", "Backspace");
-  await page.evaluate(
-    ([plain, html]) => {
-      const clipboardData = new DataTransfer();
-      clipboardData.setData("text/plain", plain);
-      clipboardData.setData("text/html", html);
-      const event = new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true });
-      document.activeElement!.dispatchEvent(event);
-    },
-    [plain, html] as const,
-  );
+  {
+    what: "links as they were written, not into this program",
+    plain: "one two https://sun.example/",
+    html: `<a href="#note">one</a> <a href="https://sun.example/"><u><code>two</code></u></a>
+      <a href="https://sun.example/">https://sun.example/</a>`,
+    shown: ["one two https://sun.example/", "TextUrl: two"],
+  },
+  {
+    what: "lists of browsers, which leave out the marks",
+    plain: "Buy\n\nmilk\neggs\nbrown\nwash",
+    html: "<p>Buy</p><ul><li>milk</li><li><b>eggs</b><ul><li>brown</li></ul></li></ul><ol start=3><li>wash</li></ol>",
+    shown: ["Buy\n\n• milk\n• eggs\n    • brown\n3. wash", "Bold: eggs"],
+  },
+  {
+    what: "lists and lines of offices",
+    plain: "\ufeffPlan\r\n\uf0b7\tTea\u00a0for two\r\n\uf0b7\tCa\u00adke\r\n",
+    html: `<!--[if gte mso 9]><xml>no</xml><![endif]--><h1>Plan<o:p></o:p></h1>
+      <p><span style="mso-list:Ignore">·<span>&nbsp;&nbsp;</span></span>Tea&nbsp;for <b>two</b></p>
+      <p><span style="mso-list:Ignore">·</span>Ca&shy;ke</p>`,
+    shown: ["Plan\n•    Tea for two\n•    Cake", "Bold: Plan", "Bold: two"],
+  },
+  {
+    what: "cells of a table",
+    plain: "Tea\t2.50\r\n",
+    html: "<table><tr><td>Tea</td><td><b style='font-weight: normal'>2.50</b></td></tr></table>",
+    shown: ["Tea    2.50"],
+  },
+  {
+    what: "what comes only as a page",
+    plain: "",
+    html: `<style>p{}</style><div>one <i>two</i></div><div><br></div><div>  three<br></div>
+      <p hidden>never</p><img src="https://sun.example/" width="1" alt="read"><ul><li><p>four</p></li></ul>`,
+    shown: ["one two\n\nthree\n\n• four", "Italic: two"],
+  },
+])("takes over from other programs: $what", async ({ plain, html, shown }) => {
+  await page.keyboard.type("x");
+  await paste({ "text/plain": plain, "text/html": html });
   const { text, entities } = await draft();
   const pieces = entities.map(
     ({ type, offset = 0, length = 0 }) =>
       `${type!["@type"].slice(14)}: ${text.slice(offset, offset + length)}`,
   );
-  expect([text, ...pieces]).toEqual([plain, ...formats]);
-  await press("Control+a", "Backspace");
+  expect([text, ...pieces]).toEqual([`x${shown[0]}`, ...shown.slice(1)]);
+  await press("Control+z");
+  expect(await draft()).toEqual({ text: "x", entities: [] });
+});
+
+it("takes back what was pasted without what was typed before and after", async () => {
+  await page.keyboard.type("a");
+  await paste({ "text/plain": "\tb\u2028c" });
+  await page.keyboard.type("d");
+  expect(await text()).toBe("a    b\ncd");
+  await press("Control+z", "Control+z");
+  expect(await text()).toBe("a");
 });
 
 it("says how much too long a text is, and sends it once it isn't", async () => {

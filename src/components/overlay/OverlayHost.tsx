@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
+import "../controls/pasteSeenText.ts";
 import "../pressable/keepForeignPresses.ts";
 import { useIsInSight } from "../useIsInSight.ts";
 import "./keepFocus.ts";

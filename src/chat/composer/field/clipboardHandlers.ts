@@ -22,11 +22,10 @@ export function clipboardHandlers(
       void fileTaker!.send(files);
       return;
     }
-    const plain = data?.getData("text/plain") ?? "";
-    const html = data?.getData("text/html") ?? "";
-    const formatted = data && (readFormatted(data) ?? (html ? readHtml(html, plain) : undefined));
-    if (formatted) controller.insertComposed(formatted);
-    else if (plain) controller.type(plain);
+    if (!data) return;
+    const composed = readFormatted(data) ?? readHtml(data.getData("text/html"), data.getData("text/plain"));
+    if (composed.entities.length > 0) controller.insertComposed(composed);
+    else if (composed.text !== "") controller.paste(composed.text);
   };
   return {
     copy,

@@ -120,8 +120,13 @@ export class EmojiTextEditingController extends ChangeNotifier {
   }
 
   insertCustomEmoji(id: bigint, fallback: string): void {
+    this.paste(this.codes.characterFor(id, fallback, this.state.text));
+  }
+
+  /** Puts a text in place of the selection, which is taken back by itself. */
+  paste(text: string): void {
     this.history.endStep();
-    this.type(this.codes.characterFor(id, fallback, this.state.text));
+    this.type(text);
     this.history.endStep();
   }
 

@@ -7,8 +7,12 @@ export function takeFiles(data: DataTransfer | null): readonly File[] {
     item.webkitGetAsEntry()?.isDirectory ? [] : (item.getAsFile() ?? []),
   );
   if (files.length < items.length) showToast("composerNoFolders");
-  // Offices add a picture of what was copied to its text.
-  const isPictureOfText =
-    files.length === 1 && files[0]!.name === "image.png" && data?.getData("text/plain").trim() !== "";
-  return isPictureOfText ? [] : files;
+  return data && files.length === 1 && files[0]!.name === "image.png" && isOfText(data) ? [] : files;
+}
+
+/** Offices add a picture of what was copied to its text. Browsers and file managers say where a picture is from. */
+function isOfText(data: DataTransfer): boolean {
+  const html = data.getData("text/html");
+  if (html !== "") return new DOMParser().parseFromString(html, "text/html").body.textContent.trim() !== "";
+  return !/^(|(https?|file|data|blob):\S+|\/.*\.png)$/i.test(data.getData("text/plain").trim());
 }
