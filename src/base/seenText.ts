@@ -1,5 +1,5 @@
 /** Control characters, places for hyphens and breaks, marks of programs, and what only the font of a page knows. */
-const unseen = /[\0-\x08\x0e-\x1f\x7f-\x9f\xad\u200b\u202a-\u202e\u2060\ue000-\uf8ff\ufeff\ufffc]/g;
+const unseen = /(?!\n)[\p{Cc}\p{Co}\p{Cs}\u00ad\u200b\u202a-\u202e\u2060\ufeff\ufffc]/gu;
 
 /**
  * A text of another program as it looks there. Telegram would take a tab for one blank, and join what stands around some

@@ -232,7 +232,4 @@ export const ChatMessage = {
     if (!ChatMessage.supportsCaptionEdit(message)) return message.text;
     return message.isPlaceholder || message.sourceText.trim() === "" ? "" : message.sourceText;
   },
-
-  /** What goes to the clipboard: the text with everything that `text` leaves out. */
-  copyText: (message: ChatMessage): string => message.sourceText || message.text,
 };

@@ -11,7 +11,7 @@ let page: Page;
 /** As its writer sent it. */
 let original: formattedText;
 
-/** The texts of the chat that have the words, the newest first. */
+/** The messages of the chat that have the words, the newest first. */
 const find = (query: string) =>
   page.evaluate(async (query) => {
     const { client } = handles;
@@ -25,9 +25,11 @@ const find = (query: string) =>
       offset: 0,
       limit: 10,
     });
-    return messages.flatMap(({ id, content }) =>
-      content["@type"] === "messageText" ? [{ id, text: content.text }] : [],
-    );
+    const nothing: formattedText = { "@type": "formattedText", text: "", entities: [] };
+    return messages.map(({ id, content }) => ({
+      id,
+      text: content["@type"] === "messageText" ? content.text : nothing,
+    }));
   }, query);
 
 beforeAll(async () => {
@@ -111,4 +113,52 @@ it("so is selected text, also a part of a link or of code, without what only sta
   const code = bubble("export function greet");
   await select(code.getByText("ts", { exact: true }), 0, code.locator("pre span").first(), 15);
   expect(written(await paste())).toEqual(["export function", "export function: PreCode ts"]);
+});
+
+it("what is selected across messages are their words, without those of the program", async () => {
+  await openAt("Pineapple on pizza?");
+  const copied = async (from: Locator, to: Locator, end: number) => {
+    await select(from, 0, to, end);
+    return page.evaluate(() => navigator.clipboard.readText());
+  };
+  const quiz = bubble("Which tram goes").getByText("Which tram goes to the harbour?");
+  const task = bubble("Before the picnic").getByText("Something with lemon");
+  expect((await copied(quiz, task, 9)).split("\n")).toEqual([
+    "Which tram goes to the harbour?",
+    "5",
+    "11",
+    "Every tram, if you wait long enough",
+    "Pineapple on pizza?",
+    "Yes",
+    "No",
+    "Before the picnic",
+    "Blankets",
+    "Something",
+  ]);
+  await openAt("opens on Friday");
+  const post = bubble("How much water");
+  const pot = post.getByText("For a pot of radius");
+  await post.locator(".katex").first().waitFor({ state: "attached" });
+  const whole = await copied(pot, post.getByText("easily offended"), 6);
+  expect(whole).toMatch(/^[^\n]*For a pot of radius r and height h:\n/m);
+  expect(whole).toMatch(/\nPlant\tLitres a day\tMood\nTomatoes\t1.5\tthirsty\n.*\nBasil\t0.3\teasily$/);
+});
+
+it("selected text can be dragged into the next message as it is", async () => {
+  await openAt(motley);
+  const dropped = await bubble(motley)
+    .locator("[data-format*=Bold]")
+    .first()
+    .evaluate((bold) => {
+      getSelection()!.selectAllChildren(bold);
+      const dataTransfer = new DataTransfer();
+      const options = { bubbles: true, cancelable: true, dataTransfer };
+      bold.firstChild!.dispatchEvent(new DragEvent("dragstart", options));
+      const fields = [...document.querySelectorAll("[contenteditable=true]")];
+      fields.find((field) => !field.closest("[data-covered]"))!.dispatchEvent(new DragEvent("drop", options));
+      return dataTransfer.getData("text/plain");
+    });
+  expect(dropped).toBe("bold");
+  await page.keyboard.press("Enter");
+  await expect.poll(async () => written((await find(""))[0]!.text)).toEqual(["bold", "bold: Bold"]);
 });

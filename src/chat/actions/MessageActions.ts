@@ -1,4 +1,3 @@
-import { copyText } from "../../components/copyText.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { unlessRefused } from "../../components/overlay/unlessRefused.ts";
@@ -16,8 +15,8 @@ import { maySend } from "../maySend.ts";
 import { type AvailableReactions, availableReactions } from "../model/actions/availableReactions.ts";
 import { isForwardProtectedError } from "../model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
-import { composedText } from "../model/sending/composedText.ts";
 import { sendRefusalText } from "../sendRefusalText.ts";
+import { copiedText } from "./copiedText.ts";
 import { askDeleteOptions, type MessageDeleteOptions } from "./delete/askDeleteOptions.tsx";
 import { askReportReason } from "./delete/askReportReason.tsx";
 import { planDeletion } from "./delete/planDeletion.ts";
@@ -61,11 +60,7 @@ export class MessageActions {
           });
           return unlessRefused(scheduling, showFailure);
         }),
-      copy: (message) => {
-        const { sourceText, sourceEntities: entities } = message;
-        if (sourceText === "") return copyText(ChatMessage.copyText(message));
-        copyFormatted(composedText({ text: sourceText, entities }));
-      },
+      copy: (message) => copyFormatted(copiedText(message)),
       edit: (message) => vm.setEdit(message),
       reply: (message) => vm.setReply(message),
       forward: async (message) => void (await this.forwardMany(this.shownWith(message), false)),

@@ -2,6 +2,7 @@ import { missedTime } from "../../l10n/refusalText.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageRights } from "../../tdlib/messageRights.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
+import { copiedText } from "./copiedText.ts";
 import type { MessageAction } from "./MessageAction.ts";
 
 export interface ActionCircumstances {
@@ -20,7 +21,8 @@ export interface ActionCircumstances {
 export function offeredActions(message: ChatMessage, circumstances: ActionCircumstances): MessageAction[] {
   const { isPinned, canEdit, canWrite, canTranslate, source, rights } = circumstances;
   const { can_be_saved: canSave = false } = rights;
-  const hasText = hasCopyableText(message);
+  const hasText = !message.isPlaceholder && message.text.trim() !== "";
+  const hasWords = copiedText(message).text.trim() !== "";
   const isLate = message.failureReason === missedTime;
   // Telegram doesn't have it yet: there is nothing to answer, forward or pin.
   if (message.isFailed || message.isSending)
@@ -28,13 +30,13 @@ export function offeredActions(message: ChatMessage, circumstances: ActionCircum
       retry: canWrite && ChatMessage.canRetry(message) && !isLate,
       sendNow: canWrite && isLate,
       schedule: canWrite && isLate,
-      copy: hasText,
+      copy: hasWords,
       delete: true,
     });
   if (message.isCall) return ["delete"];
   return chosen({
-    copy: hasText && canSave,
-    selectText: hasText && canSave,
+    copy: hasWords && canSave,
+    selectText: hasWords && canSave,
     translate: hasText && canTranslate && /\p{L}/u.test(message.text),
     edit: canEdit && rights.can_be_edited,
     reply: canWrite && rights.can_be_replied,
@@ -66,8 +68,4 @@ export function offeredActions(message: ChatMessage, circumstances: ActionCircum
 
 function chosen(actions: Partial<Record<MessageAction, boolean | undefined>>): MessageAction[] {
   return (Object.keys(actions) as MessageAction[]).filter((action) => actions[action]);
-}
-
-function hasCopyableText({ isPlaceholder, text }: ChatMessage): boolean {
-  return !isPlaceholder && text.trim() !== "";
 }

@@ -12,6 +12,7 @@ import { PageContent } from "../../navigation/NavigatorView.tsx";
 import { pageRef } from "../../navigation/Pages.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { ButtonPresses } from "../actions/ButtonPresses.ts";
+import { copiedText } from "../actions/copiedText.ts";
 import { MessageActions } from "../actions/MessageActions.ts";
 import { showMessageActions } from "../actions/showMessageActions.tsx";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
@@ -46,7 +47,7 @@ export function createInteractions(
   const actions = new MessageActions(model, navigator, account.readLater, {
     playMuted: (message) => play(message, { isMuted: true }),
     multiSelect: ({ id }) => state.select(id),
-    selectText: ({ text }) => showTextSelection(text),
+    selectText: (message) => showTextSelection(copiedText(message).text),
     replies: openReplies,
     translate: (message) =>
       showTranslation(model, message, models).catch((error) => {

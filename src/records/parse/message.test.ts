@@ -20,7 +20,6 @@ describe("the text of a message", () => {
     expect(message).toMatchObject({ text: "Prices", sourceText: source, sourceEntities: [] });
     expect(message.richBlocks).toHaveLength(1);
     expect(ChatMessage.editableComposerText(message)).toBe(source);
-    expect(ChatMessage.copyText(message)).toBe(source);
   });
 
   it("is no markdown when it has entities or a public mention", () => {

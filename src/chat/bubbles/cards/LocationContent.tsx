@@ -19,7 +19,7 @@ export function LocationContent(props: ContentProps) {
       <FloatingMeta {...props} isPill>
         <Pressable className={styles.card} onTap={() => void navigator.push("location", { location })}>
           <span className={styles.lines}>
-            <span dir="auto" className={styles.title}>
+            <span dir="auto" className={classNames(styles.title, !location.title && styles.unnamed)}>
               {location.title || l10n("composerLocation")}
             </span>
             {location.address && (

@@ -79,10 +79,9 @@ export function fromComposed(composed: ComposedText, codes: CustomEmojiCodes, ar
     const fallback = source.slice(one.offset, endOf(one));
     return { from: one.offset, to: endOf(one), by: codes.characterFor(BigInt(id), fallback, known) };
   });
-  for (const { index } of source.matchAll(/\r\n?/g)) {
-    const length = source[index + 1] === "\n" ? 2 : 1;
-    edits.push({ from: index, to: index + length, by: "\n" });
-  }
+  // Telegram would make one blank of a tab.
+  for (const { 0: found, index } of source.matchAll(/\r\n?|\t/g))
+    edits.push({ from: index, to: index + found.length, by: found === "\t" ? "    " : "\n" });
   for (const { from, to, by } of edits.sort((a, b) => a.from - b.from)) replace(from, to, by);
   text += source.slice(copied);
 

@@ -1,0 +1,38 @@
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import type { FormattedText } from "../../records/parse/text/FormattedText.ts";
+import { TDParse } from "../../records/TDParse.ts";
+import { type ComposedText, emptyText } from "../model/records/TextEntityInput.ts";
+import { composedText, joined } from "../model/sending/composedText.ts";
+
+const plain = (text: string): FormattedText => ({ text, entities: [] });
+
+/** All that somebody wrote in a message, as it goes to the clipboard; empty where only the program has words for it. */
+export function copiedText(message: ChatMessage): ComposedText {
+  return partsOf(message)
+    .filter(({ text }) => text !== "")
+    .map(composedText)
+    .reduce(joined, emptyText);
+}
+
+function partsOf(message: ChatMessage): readonly FormattedText[] {
+  const { poll, checklist, contact, location } = message;
+  if (poll) return [poll.question, poll.description ?? plain(""), ...poll.options.map(({ text }) => text)];
+  if (checklist) {
+    const { title, tasks, furtherTasks = [] } = checklist;
+    return [title, ...[...tasks, ...furtherTasks].map(({ text }) => text)].map(plain);
+  }
+  if (contact) return [contact.name, contact.phone && TDParse.formatPhone(contact.phone)].map(plain);
+  if (location) return [location.title ?? "", location.address ?? ""].map(plain);
+  if (message.isPlaceholder) return [];
+  const text = { text: message.sourceText || message.text, entities: message.sourceEntities };
+  return message.contentType === "messageRichMessage" ? [text, ...besideText(message)] : [text];
+}
+
+/** The tables and formulas of a long post. */
+function besideText({ richBlocks }: ChatMessage): readonly FormattedText[] {
+  return richBlocks.flatMap(({ rows, caption, captionEntities, mathExpression = "" }) => [
+    { text: caption, entities: captionEntities },
+    ...rows.map((row) => plain(row.map(({ text }) => text).join("\t"))),
+    plain(mathExpression),
+  ]);
+}
