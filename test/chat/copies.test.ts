@@ -144,6 +144,18 @@ it("what is selected across messages are their words, without those of the progr
   expect(whole).toMatch(/\nPlant\tLitres a day\tMood\nTomatoes\t1.5\tthirsty\n.*\nBasil\t0.3\teasily$/);
 });
 
+it("of several selected messages the words are copied, one below the other", async () => {
+  await openAt(motley);
+  const welcome = "Welcome! Rules: there are no rules. Post whatever made you smile.";
+  await bubble("Show-off").getByText("Show-off").click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Select multiple" }).click();
+  await bubble("Welcome!").click({ force: true });
+  await page.keyboard.press("Control+c");
+  await expect
+    .poll(() => page.evaluate(() => navigator.clipboard.readText()))
+    .toBe(`${welcome}\nEverything at once\n\nShow-off 😁`);
+});
+
 it("selected text can be dragged into the next message as it is", async () => {
   await openAt(motley);
   const dropped = await bubble(motley)

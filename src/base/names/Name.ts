@@ -1,8 +1,11 @@
-import { isCyrillicOrGreek, latinLetters } from "./latinLetters.ts";
+import { hasLatinSpelling, latinLetters } from "./latinLetters.ts";
 import { plainLetters } from "./plainLetters.ts";
 import { Spelling } from "./Spelling.ts";
 
-const umlauts: Readonly<Record<string, string>> = { ä: "ae", ö: "oe", ü: "ue", å: "aa", ø: "oe" };
+const umlauts: Readonly<Record<string, string>> = { ä: "ae", ö: "oe", ü: "ue", å: "aa", ø: "oe", đ: "dj" };
+
+/** A consonant before another one, for which Hindi mostly has a dot: "हिन्दी", "हिंदी". */
+const nasal = /[\u0919\u091e\u0923\u0928\u092e]\u094d(?=[\u0915-\u0939])/g;
 
 /** Koreans type "ㄱㅁㅅ" for "김민수". */
 const onlyConsonants = /^[\u1100-\u1112]+$/;
@@ -11,7 +14,7 @@ const onlyConsonants = /^[\u1100-\u1112]+$/;
 export class Name {
   readonly letters: string;
   readonly plain: Spelling;
-  /** With "ue" for "ü". */
+  /** With "ue" for "ü", and other letters that take the place of one or two. */
   private readonly spelledOut: Spelling;
   private readonly isForeign: boolean;
   private latin: Spelling | undefined;
@@ -20,9 +23,11 @@ export class Name {
     this.letters = plainLetters(text);
     this.plain = new Spelling(this.letters);
     const composed = text.normalize("NFC");
-    const spelled = composed.replace(/[äöüåø]/gi, (letter) => umlauts[letter.toLowerCase()]!);
+    const spelled = composed
+      .replace(/[äöüåøđ]/gi, (letter) => umlauts[letter.toLowerCase()]!)
+      .replace(nasal, "\u0902");
     this.spelledOut = spelled === composed ? this.plain : new Spelling(plainLetters(spelled));
-    this.isForeign = isCyrillicOrGreek(this.letters);
+    this.isForeign = hasLatinSpelling(this.letters);
   }
 
   /** How well it fits what somebody looks for: 0 when it doesn't, 3 when it begins like that. */
@@ -33,7 +38,8 @@ export class Name {
       this.plain.likeness(wanted.plain) ||
       (onlyConsonants.test(wanted.letters) && this.koreanInitials.includes(wanted.letters) && 2) ||
       (this.spelledOut !== this.plain && this.spelledOut.likeness(wanted.plain)) ||
-      (wanted.spelledOut !== wanted.plain && this.plain.likeness(wanted.spelledOut)) ||
+      (wanted.spelledOut !== wanted.plain &&
+        (this.plain.likeness(wanted.spelledOut) || this.spelledOut.likeness(wanted.spelledOut))) ||
       (this.isForeign !== wanted.isForeign && this.inLatin.likeness(wanted.inLatin)) ||
       0
     );

@@ -68,6 +68,8 @@ export function plainLetters(text: string): string {
       .replace(marks, "")
       // It stands for the character before it.
       .replace(/(.)々/gu, "$1$1")
+      // One letter in Armenian, of which capitals make two.
+      .replace(/եւ/g, "եվ")
       .replace(/[^\0-\x7f]/gu, plainLetter)
   );
 }

@@ -7,6 +7,7 @@ import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import type { ReadLaterStore } from "../../readLater/ReadLaterStore.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
+import { TDParse } from "../../records/TDParse.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import { copyFormatted } from "../composer/field/formattedClipboard.ts";
 import { askSendDate } from "../composer/schedule/askSendDate.tsx";
@@ -15,6 +16,8 @@ import { maySend } from "../maySend.ts";
 import { type AvailableReactions, availableReactions } from "../model/actions/availableReactions.ts";
 import { isForwardProtectedError } from "../model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
+import { emptyText } from "../model/records/TextEntityInput.ts";
+import { joined } from "../model/sending/composedText.ts";
 import { sendRefusalText } from "../sendRefusalText.ts";
 import { copiedText } from "./copiedText.ts";
 import { askDeleteOptions, type MessageDeleteOptions } from "./delete/askDeleteOptions.tsx";
@@ -137,6 +140,26 @@ export class MessageActions {
     const album = this.shownWith(message);
     const id = album.find((other) => this.vm.message(other)?.reactions.length) ?? album[0]!;
     return this.attempt(() => this.vm.addReaction(id, reaction), "chatDeleteActionsFailed");
+  }
+
+  /** Copies the words of all these messages, one below the other, without those that have to stay here. */
+  async copyMany(messageIds: readonly number[]): Promise<boolean> {
+    const { vm } = this;
+    const rights = await vm.rightsOn(messageIds);
+    const kept = messageIds.filter((_, index) => rights[index]?.can_be_saved);
+    const messages = await Promise.all(
+      kept.map(async (message_id) => {
+        const request = { "@type": "getMessage", chat_id: vm.chatId, message_id } as const;
+        return vm.message(message_id) ?? TDParse.message(await vm.account.td.query(request));
+      }),
+    );
+    const words = messages
+      .flatMap((message) => (message ? copiedText(message) : []))
+      .reduce(joined, emptyText);
+    if (words.text === "") return false;
+    copyFormatted(words);
+    this.say("topicPostContentCopied");
+    return true;
   }
 
   /** Forwards messages to a chat that the user chooses. True when they are on their way. */

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
@@ -43,6 +43,15 @@ export function SelectionActionBar() {
       return false;
     }
   };
+  const copy = useEffectEvent((event: ClipboardEvent) => {
+    if (event.defaultPrevented || getSelection()?.isCollapsed === false) return;
+    event.preventDefault();
+    void run((ids) => actions.copyMany(ids))();
+  });
+  useEffect(() => {
+    document.addEventListener("copy", copy);
+    return () => document.removeEventListener("copy", copy);
+  }, []);
   const common = { size: 26, target: 52, disabled: isBusy };
   return (
     <FrostedBar className={styles.bottom}>
