@@ -155,6 +155,27 @@ test("a photo that can't be compressed goes out as it is only when its sender sa
   await page.locator("[data-bubble-row]").last().getByText("old.jpg").waitFor();
 });
 
+test("a small photo goes out compressed without the place that is written into it", async () => {
+  await page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(40, 40);
+    canvas.getContext("2d");
+    const picture = await canvas.convertToBlob({ type: "image/jpeg" });
+    const jpeg = new Uint8Array(await picture.arrayBuffer());
+    const place = new TextEncoder().encode("Exif\0\0PLACE 57.7 N 11.9 E");
+    const mark = new Uint8Array([0xff, 0xe1, 0, place.length + 2]);
+    const clipboardData = new DataTransfer();
+    clipboardData.items.add(new File([jpeg.slice(0, 2), mark, place, jpeg.slice(2)], "garden.jpg"));
+    document
+      .querySelector("[contenteditable=true]")!
+      .dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+  });
+  const read = (name: string) =>
+    copies().flatMap((path) => (path.endsWith(name) ? [readFileSync(path)] : []));
+  await expect.poll(() => read("/garden.jpg").some((bytes) => bytes.includes("PLACE"))).toBe(true);
+  await button("Send").click();
+  await expect.poll(() => read("/photo.jpg").map((bytes) => bytes.includes("PLACE"))).toEqual([false]);
+});
+
 test("who has chosen a file from a slow disk writes at once, and it still goes out as what it is", async () => {
   await page.evaluate(() => {
     const { arrayBuffer } = Blob.prototype;
