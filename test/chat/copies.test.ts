@@ -156,6 +156,16 @@ it("of several selected messages the words are copied, one below the other", asy
     .toBe(`${welcome}\nEverything at once\n\nShow-off 😁`);
 });
 
+it("from a protected chat nothing is copied", async () => {
+  await page.evaluate(() => navigator.clipboard.writeText("as before"));
+  await page.evaluate(() => handles.open("Hausmusik am Kanal 🎻"));
+  await page.locator("[data-protected] [data-bubble-row]").last().waitFor();
+  await page.evaluate(() => handles.stood());
+  await page.evaluate(() => getSelection()!.selectAllChildren(handles.scroller()!));
+  await page.keyboard.press("Control+c");
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe("as before");
+});
+
 it("selected text can be dragged into the next message as it is", async () => {
   await openAt(motley);
   const dropped = await bubble(motley)

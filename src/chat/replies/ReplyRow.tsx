@@ -40,6 +40,7 @@ export function ReplyRow({ message, answered, onAnswer, className }: ReplyRowPro
       // A list leads the keyboard from answer to answer.
       tabIndex={-1}
       aria-label={messageLabel([message], { chatTitle: name, isRead: false })}
+      data-protected={message.isProtected}
     >
       <PhotoAvatar title={name} photo={photo} size={36} />
       <div className={styles.box}>

@@ -150,7 +150,11 @@ function Show({ chatId }: { chatId: number }) {
         <footer key={`foot of ${key}`} className={styles.foot}>
           {story.caption && (
             // Whoever scrolls is reading.
-            <div className={styles.caption} onScroll={() => setPaused(true)}>
+            <div
+              className={styles.caption}
+              data-protected={story.isProtected || undefined}
+              onScroll={() => setPaused(true)}
+            >
               <TelegramRichText
                 className={classNames(text.body, styles.words)}
                 {...new Allowance().text({ text: story.caption, entities: story.entities })}

@@ -14,9 +14,12 @@ export interface Story {
   /** A photo or a video; undefined for what can't be shown here, as what is broadcast live. */
   readonly media: MediaAttachment | undefined;
   readonly canBeReplied: boolean;
+  /** Nobody may keep or copy it. */
+  readonly isProtected: boolean;
 }
 
-export function parseStory({ poster_chat_id, id, date, caption, content, can_be_replied }: story): Story {
+export function parseStory(story: story): Story {
+  const { poster_chat_id, id, date, caption, content, can_be_replied, can_be_forwarded } = story;
   return {
     chatId: poster_chat_id,
     id,
@@ -25,6 +28,7 @@ export function parseStory({ poster_chat_id, id, date, caption, content, can_be_
     entities: TDParse.textEntities(caption),
     media: mediaOf(content),
     canBeReplied: can_be_replied,
+    isProtected: !can_be_forwarded,
   };
 }
 
