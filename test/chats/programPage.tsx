@@ -83,6 +83,9 @@ const program = {
     program.models = await startApp(document.getElementById("root")!, client);
   },
 
+  /** What the program keeps under this path. */
+  fileOf: async (path: string) => [...(await platform.files.readBytes(path))],
+
   /** Ends the page as a reload does, or a crash of the library; gives what the next one starts with. */
   async leave({ isCrash = false } = {}): Promise<StartOptions> {
     // The browser asks before it leaves it, and the program waits for it before it loads itself anew.

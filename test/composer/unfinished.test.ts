@@ -58,14 +58,16 @@ const pick = (...names: string[]) => choose(button("Image"), ...names);
 async function choose(opener: Locator, ...names: string[]): Promise<void> {
   const chooser = page.waitForEvent("filechooser");
   await opener.click();
+  await (await chooser).setFiles(await pictures(...names));
+}
+
+async function pictures(...names: string[]) {
   const png = await page.evaluate(async () => {
     const canvas = new OffscreenCanvas(400, 300);
     canvas.getContext("2d")!.fillRect(0, 0, 400, 300);
     return [...new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer())];
   });
-  await (await chooser).setFiles(
-    names.map((name) => ({ name, mimeType: "image/png", buffer: Buffer.from(png) })),
-  );
+  return names.map((name) => ({ name, mimeType: "image/png", buffer: Buffer.from(png) }));
 }
 
 it("a half-written poll comes back after a reload and after a notification, until it is thrown away", async () => {
@@ -312,7 +314,11 @@ it("the words that stand below a photo when its sheet closes go with it", async 
     }
     return text;
   });
-  await page.locator("[data-bubble-row]").getByText(written, { exact: true }).waitFor();
+  // The time stands behind them.
+  await page
+    .locator("[data-bubble-row]")
+    .getByText(new RegExp(`^${written}(?!i)`))
+    .waitFor();
 });
 
 it("who loads the page anew while files are being copied is asked first", async () => {
