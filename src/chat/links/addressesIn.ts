@@ -21,7 +21,7 @@ const address = new RegExp(
     String.raw`(?<link>(?:tg|mailto):[^\s"'<>«»“”]+)`,
     String.raw`(?:https?|ftp):\/*(?<named>\[[\da-f:.]+\]|${label}(?:\n?\.${label}){0,16})(?<namedPath>${path})`,
     String.raw`(?<user>[\w.+-]{1,64})@(?<mailHost>${host})`,
-    String.raw`(?<host>${host})(?<path>${path})`,
+    `(?<host>${host})(?<path>${path})`,
     String.raw`(?<![\w@])@(?<account>\w{4,32})(?![\w@])`,
   ].join("|"),
   "giu",
