@@ -25,8 +25,6 @@ const keptElsewhere: Readonly<Record<string, string>> = {
   "moments/creation/NewPostView.tsx": "The account's `NewPost` has it.",
   "settings/protection/AppLockPinPad.tsx": "A PIN is kept nowhere.",
   "settings/protection/askPin.tsx": "A PIN is kept nowhere.",
-  "settings/translation/ServiceAccess.tsx": "It counts from the first letter on.",
-  "summary/SummarySettingsView.tsx": "An `Unfinished` has it until its user leaves the field.",
 };
 
 test("whoever adds a field says what becomes of the words in it", () => {

@@ -17,7 +17,7 @@ export function useNewChat(kind: "group" | "channel") {
 
   const pickPhoto = async () => {
     try {
-      const photo = await pickAvatar(navigator());
+      const photo = await pickAvatar(navigator(), account.td, kind);
       if (photo) chat.change({ photo });
     } catch (error) {
       showFailure(error);

@@ -58,7 +58,8 @@ export function ImageEditView(input: Pages["imageEditor"]["input"]) {
   };
   const giveUp = useLeaving({
     isBusy: false,
-    isWritten: () => editor.picture?.drawing.isEmpty === false,
+    isWritten: () => editor.isEdited,
+    question: "discardChangesQuestion",
     onLeave: leave,
   });
   const save = async () => {

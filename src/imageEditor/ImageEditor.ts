@@ -1,6 +1,7 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import type { Point, Rect, Size } from "../base/logicalPixels.ts";
 import { reportError } from "../base/reportError.ts";
+import { sameData } from "../base/sameData.ts";
 import { fileAddress } from "../platform/fileAddress.ts";
 import { platform } from "../platform/Platform.ts";
 import { defaultCrop } from "./crop/crop.ts";
@@ -78,6 +79,13 @@ export class ImageEditor extends ChangeNotifier {
   get edits(): PictureEdits | undefined {
     const { picture, crop, turns } = this;
     return picture ? { crop, turns, ...picture.drawing.parts } : undefined;
+  }
+
+  /** The file is another picture by now than what its user sees. */
+  get isEdited(): boolean {
+    const { picture, crop, turns, isAvatar } = this;
+    if (!picture) return false;
+    return turns !== 0 || !picture.drawing.isEmpty || !sameData(crop, defaultCrop(picture, isAvatar));
   }
 
   get canUndo(): boolean {

@@ -136,7 +136,13 @@ export interface Pages {
   editProfile: Page;
   /** The id of one of Telegram's accent colours; -1 for none. */
   accentColorPicker: Page<
-    { title: AnyKey; description: AnyKey; selectedId: number | undefined; allowDefault: boolean },
+    {
+      title: AnyKey;
+      description: AnyKey;
+      selectedId: number | undefined;
+      allowDefault: boolean;
+      kept?: WaitingPlace<number | undefined>;
+    },
     number
   >;
   /** One text to edit; it comes back trimmed. */
@@ -177,7 +183,12 @@ export interface Pages {
   >;
   /** The point that the user chose. The map begins at `center`, and goes to where the user is once that is known. */
   locationPicker: Page<
-    { center: { latitude: number; longitude: number }; findsUser?: boolean },
+    {
+      center: { latitude: number; longitude: number };
+      findsUser?: boolean;
+      /** The point that the user went to. */
+      kept?: WaitingPlace<{ latitude: number; longitude: number }>;
+    },
     { readonly latitude: number; readonly longitude: number }
   >;
   pollComposer: Page<ListFormInput>;

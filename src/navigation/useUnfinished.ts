@@ -1,3 +1,4 @@
+import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { useLeaving } from "./useLeaving.ts";
 import { useClosePage, usePageState } from "./usePage.ts";
 
@@ -16,6 +17,8 @@ interface UnfinishedOptions<T> {
   readonly kept?: WaitingPlace<T>;
   /** It is being finished. Who leaves meanwhile isn't asked, and finds it again when it is refused. */
   readonly isBusy?: boolean;
+  /** Asked before it is thrown away. */
+  readonly question?: TextKey;
   /** For what is no page. */
   onClose?(result?: unknown): void;
 }
@@ -24,13 +27,14 @@ interface UnfinishedOptions<T> {
  * What the user makes on a page: words, choices, whatever would be lost. Going back asks before it is thrown away, and
  * whoever is led elsewhere finds it again. There is one for each page, so that one question is enough.
  */
-export function useUnfinished<T>({ initial, kept, isBusy = false, onClose }: UnfinishedOptions<T>) {
+export function useUnfinished<T>({ initial, kept, isBusy = false, question, onClose }: UnfinishedOptions<T>) {
   const closePage = useClosePage();
   const close = onClose ?? closePage;
   const [value, show] = usePageState<T>("unfinished", () => kept?.content ?? initial);
   const isBegun = (now: T) => meaning(now) !== meaning(initial);
   const leave = useLeaving({
     isBusy: false,
+    question,
     isWritten: () => !isBusy && isBegun(value),
     onLeave: () => {
       if (!isBusy) {

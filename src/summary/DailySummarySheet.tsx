@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { classNames } from "../base/classNames.ts";
+import { Reader } from "../base/Reader.ts";
 import { twoDigits } from "../base/twoDigits.ts";
 import { useIsShown } from "../base/useIsShown.ts";
 import { useSelector } from "../base/useSelector.ts";
@@ -17,17 +18,24 @@ import { useModels } from "../models/useModels.ts";
 import type { Pages } from "../navigation/Pages.ts";
 import { useNavigator } from "../navigation/usePage.ts";
 import { usePeople } from "../people/usePeople.ts";
+import { Unfinished } from "../tdlib/Unfinished.ts";
 import text from "../theme/text.module.css";
-import { askDailyTime } from "./askDailyTime.tsx";
+import { askDailyTime, type DailyTime } from "./askDailyTime.tsx";
 import styles from "./DailySummarySheet.module.css";
 import { DailySummaryStore } from "./DailySummaryStore.ts";
 import { lacksKey } from "./SummaryApi.ts";
+
+const unfinishedTime = Unfinished.kind(
+  "dailyTime",
+  Reader.fields<DailyTime>({ hour: Reader.number, minute: Reader.number }),
+);
 
 /** Whether and when a chat gets its daily summary. */
 export function DailySummarySheet({ chatId }: Pages["dailySummary"]["input"]) {
   const { l10n } = useL10n();
   const { summaries, platform } = useModels();
-  const store = DailySummaryStore.of(useAccount().td);
+  const { td } = useAccount();
+  const store = DailySummaryStore.of(td);
   const navigator = useNavigator();
   const { enabled, hour, minute, failure } = useSelector(store, (model) => model.configFor(chatId));
   const isChannel = usePeople(chatId, (people) => people.isChannel(chatId));
@@ -57,7 +65,7 @@ export function DailySummarySheet({ chatId }: Pages["dailySummary"]["input"]) {
     setWanted(undefined);
   };
   const pickTime = async () => {
-    const time = await askDailyTime(hour, minute);
+    const time = await askDailyTime({ hour, minute }, unfinishedTime(td, chatId));
     if (time) await keep(store.setSendTime(chatId, time.hour, time.minute));
   };
   return (

@@ -1,9 +1,8 @@
-import { useEffect, useRef, useState } from "react";
 import { Reader } from "../base/Reader.ts";
 import { useSelector } from "../base/useSelector.ts";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
-import { SettingsFieldRow } from "../components/settings/SettingsFieldRow.tsx";
+import { SettingsDraftRow } from "../components/settings/SettingsDraftRow.tsx";
 import { SettingsPage } from "../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../components/settings/SettingsRow.tsx";
 import { SettingsSection } from "../components/settings/SettingsSection.tsx";
@@ -12,9 +11,12 @@ import { useAccount } from "../models/useAccount.ts";
 import { useModels } from "../models/useModels.ts";
 import { Unfinished } from "../tdlib/Unfinished.ts";
 
+const unfinishedValue = Unfinished.kind("summary", Reader.text);
+
 /** The service that summarises chats. */
 export function SummarySettingsView() {
   const { summaries, platform } = useModels();
+  const { td } = useAccount();
   const isOn = useSelector(summaries, (model) => model.enabled);
   const url = useSelector(summaries, (model) => model.baseUrl);
   const apiKey = useSelector(summaries, (model) => model.apiKey ?? "");
@@ -33,8 +35,9 @@ export function SummarySettingsView() {
         />
       </SettingsCard>
       <SettingsSection note={hasService ? "summarySettingsHint" : "summarySettingsHintOwn"}>
-        <DraftRow
+        <SettingsDraftRow
           label="summarySettingsBaseUrl"
+          draft={unfinishedValue(td, "summarySettingsBaseUrl")}
           value={url}
           placeholder={platform.settings.summaryUrl || "https://…/v1"}
           inputMode="url"
@@ -43,8 +46,9 @@ export function SummarySettingsView() {
           }}
         />
         <InsetDivider />
-        <DraftRow
+        <SettingsDraftRow
           label="summarySettingsApiKey"
+          draft={unfinishedValue(td, "summarySettingsApiKey")}
           value={apiKey}
           type="password"
           placeholder={hasBuiltinKey ? "summarySettingsBuiltinKey" : "sk-…"}
@@ -54,8 +58,9 @@ export function SummarySettingsView() {
           }}
         />
         <InsetDivider />
-        <DraftRow
+        <SettingsDraftRow
           label="summarySettingsModel"
+          draft={unfinishedValue(td, "summarySettingsModel")}
           value={model}
           placeholder="gemma4"
           onDone={(value) => {
@@ -71,43 +76,5 @@ export function SummarySettingsView() {
         />
       </SettingsCard>
     </SettingsPage>
-  );
-}
-
-const unfinishedValue = Unfinished.kind("summary", Reader.text);
-
-interface DraftRowProps extends Omit<Parameters<typeof SettingsFieldRow>[0], "onChange"> {
-  onDone: (value: string) => void;
-}
-
-/**
- * A field that counts once the user leaves it, or the page: chats must not be sent to half an address, nor a key to
- * the wrong one.
- */
-function DraftRow({ value, onDone, ...row }: DraftRowProps) {
-  // The program may end in the middle.
-  const draft = unfinishedValue(useAccount().td, row.label);
-  const [typed, setTyped] = useState(draft.content);
-  const tell = useRef(onDone);
-  tell.current = onDone;
-  const finish = () => {
-    const { content } = draft;
-    if (content === undefined) return;
-    draft.keep(undefined);
-    setTyped(undefined);
-    tell.current(content);
-  };
-  useEffect(() => finish, []);
-  return (
-    <SettingsFieldRow
-      {...row}
-      value={typed ?? value}
-      onChange={(next) => {
-        setTyped(next);
-        draft.keep(next);
-      }}
-      onBlur={finish}
-      onSubmit={finish}
-    />
   );
 }

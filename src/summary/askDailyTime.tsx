@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { classNames } from "../base/classNames.ts";
 import { twoDigits } from "../base/twoDigits.ts";
 import { Button } from "../components/controls/Button.tsx";
@@ -8,38 +7,61 @@ import { SheetHandle } from "../components/overlay/SheetHandle.tsx";
 import { showAdaptiveSheet } from "../components/overlay/showAdaptiveSheet.tsx";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import { useL10n } from "../l10n/useL10n.ts";
+import { useUnfinished, type WaitingPlace } from "../navigation/useUnfinished.ts";
 import text from "../theme/text.module.css";
 import styles from "./DailySummarySheet.module.css";
 
-interface DailyTime {
+export interface DailyTime {
   readonly hour: number;
   readonly minute: number;
 }
 
 /** A time of day; undefined when the user leaves it as it is. */
-export function askDailyTime(hour: number, minute: number): Promise<DailyTime | undefined> {
+export function askDailyTime(
+  start: DailyTime,
+  kept: WaitingPlace<DailyTime>,
+): Promise<DailyTime | undefined> {
   return showAdaptiveSheet<DailyTime>(
-    (close) => <DailyTimeSheet start={{ hour, minute }} onClose={close} />,
+    (close) => <DailyTimeSheet start={start} kept={kept} onClose={close} />,
     { isTall: true, label: AppStrings.t("dailySummarySendTime") },
   );
 }
 
-function DailyTimeSheet(props: { start: DailyTime; onClose: (time?: DailyTime) => void }) {
-  const { start, onClose } = props;
+interface DailyTimeSheetProps {
+  start: DailyTime;
+  kept: WaitingPlace<DailyTime>;
+  onClose: (time?: DailyTime) => void;
+}
+
+function DailyTimeSheet({ start, kept, onClose }: DailyTimeSheetProps) {
   const { l10n } = useL10n();
-  const [hour, setHour] = useState(start.hour);
-  const [minute, setMinute] = useState(start.minute);
+  const { value, change, finish, leave } = useUnfinished<DailyTime>({
+    initial: start,
+    kept,
+    question: "discardChangesQuestion",
+    onClose: (time) => onClose(time as DailyTime | undefined),
+  });
   return (
     <div className={styles.sheet}>
       <SheetHandle />
       <h2 className={classNames(text.title, styles.title)}>{l10n("dailySummarySendTime")}</h2>
       <div className={styles.wheels}>
-        <WheelColumn part="hour" values={hours} index={hour} onChange={setHour} />
-        <WheelColumn part="minute" values={minutes} index={minute} onChange={setMinute} />
+        <WheelColumn
+          part="hour"
+          values={hours}
+          index={value.hour}
+          onChange={(hour) => change({ ...value, hour })}
+        />
+        <WheelColumn
+          part="minute"
+          values={minutes}
+          index={value.minute}
+          onChange={(minute) => change({ ...value, minute })}
+        />
       </div>
       <ButtonRow>
-        <Button onTap={() => onClose()}>{l10n("countryPickerCancel")}</Button>
-        <Button kind="primary" onTap={() => onClose({ hour, minute })}>
+        <Button onTap={leave}>{l10n("countryPickerCancel")}</Button>
+        <Button kind="primary" onTap={() => finish(value)}>
           {l10n("addMembersDone")}
         </Button>
       </ButtonRow>

@@ -59,7 +59,7 @@ export async function composePost(
     accept: async (post) => {
       if (isBlank(post) || !(await maySend(model, { kinds: kindsOf(post), isForLater }))) return false;
       if (!isForLater) return send(post);
-      await askSendDate(model.account.td.clock, (date) => send(post, date));
+      await askSendDate(model, (date) => send(post, date));
       return isSent;
     },
   });

@@ -55,14 +55,18 @@ export class MessageActions {
       retry,
       sendNow: retry,
       schedule: ({ id }) =>
-        askSendDate(vm.account.td.clock, async (date) => {
-          if (vm.isDisposed) return true;
-          const scheduling = vm.scheduleAgain(id, date).then((isTaken) => {
-            if (isTaken) this.say("composerScheduleSet");
-            return isTaken;
-          });
-          return unlessRefused(scheduling, showFailure);
-        }),
+        askSendDate(
+          vm,
+          async (date) => {
+            if (vm.isDisposed) return true;
+            const scheduling = vm.scheduleAgain(id, date).then((isTaken) => {
+              if (isTaken) this.say("composerScheduleSet");
+              return isTaken;
+            });
+            return unlessRefused(scheduling, showFailure);
+          },
+          id,
+        ),
       copy: (message) => copyFormatted(copiedText(message)),
       edit: (message) => vm.setEdit(message),
       reply: (message) => vm.setReply(message),

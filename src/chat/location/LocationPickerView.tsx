@@ -9,7 +9,7 @@ import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { useClosePage } from "../../navigation/usePage.ts";
+import { useUnfinished } from "../../navigation/useUnfinished.ts";
 import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
 import { currentPosition } from "./currentPosition.ts";
@@ -21,15 +21,26 @@ import { type MapPoint, pinSize } from "./TileMap.tsx";
 /** The user needn't wait longer for a machine that doesn't know where it is. */
 const patienceMs = 5_000;
 
+/** In degrees: a few metres. */
+const nearby = 5e-5;
+
+const isElsewhere = (point: MapPoint, from: MapPoint) =>
+  Math.abs(point.latitude - from.latitude) > nearby || Math.abs(point.longitude - from.longitude) > nearby;
+
 /** Lets the user choose a point: the one under the pin, below which the map moves. */
-export function LocationPickerView({ center, findsUser = false }: Pages["locationPicker"]["input"]) {
+export function LocationPickerView({ center, findsUser = false, kept }: Pages["locationPicker"]["input"]) {
   const { l10n } = useL10n();
   const { platform } = useModels();
-  const close = useClosePage();
-  const [state] = useState(() => new LocationPickerState(center, platform));
-  const [start, setStart] = useState(center);
-  // The location that the map begins at is nobody's choice.
-  const [isSearching, setSearching] = useState(findsUser);
+  /** Nobody chose the one that the map begins at. */
+  const {
+    value: chosen,
+    change,
+    finish,
+  } = useUnfinished<MapPoint | undefined>({ initial: undefined, kept, question: "discardChangesQuestion" });
+  const [state] = useState(() => new LocationPickerState(chosen ?? center, platform));
+  const [start, setStart] = useState(state.center);
+  const [mayFind] = useState(findsUser && !chosen);
+  const [isSearching, setSearching] = useState(mayFind);
   useEffect(() => {
     const timer = setTimeout(() => setSearching(false), patienceMs);
     return () => clearTimeout(timer);
@@ -47,7 +58,7 @@ export function LocationPickerView({ center, findsUser = false }: Pages["locatio
       <NavHeader
         title="composerLocation"
         trailing={
-          <Pressable className={styles.send} disabled={isSearching} onTap={() => close(state.center)}>
+          <Pressable className={styles.send} disabled={isSearching} onTap={() => finish(state.center)}>
             {l10n("composerSend")}
           </Pressable>
         }
@@ -58,12 +69,14 @@ export function LocationPickerView({ center, findsUser = false }: Pages["locatio
         onMove={(to) => {
           setSearching(false);
           state.move(to);
+          // To zoom in and out is no choice.
+          if (chosen || isElsewhere(to, start)) change(to);
         }}
       >
         <AppIcon icon="mapPinSolid" size={pinSize} color="var(--brand-fill)" className={styles.pin} />
         <MyLocationButton
           state={state}
-          isAskedAtOnce={findsUser}
+          isAskedAtOnce={mayFind}
           onFound={jump}
           onEnd={() => setSearching(false)}
         />

@@ -27,7 +27,10 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
   const { kind, options } = modal;
   const outside = useOutsidePress(() => modal.back());
   const isDraggable = kind === "sheet" && (options.isDraggable ?? true) && (options.isDismissible ?? true);
-  useSheetDrag(frame, isDraggable, () => modal.close());
+  useSheetDrag(frame, isDraggable, () => {
+    modal.back();
+    return modal.isClosing;
+  });
 
   const { anchor } = options;
   // Menus of views that are always dark are dark, too.

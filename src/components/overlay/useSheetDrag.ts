@@ -4,11 +4,11 @@ import { scaleOf } from "../../base/logicalPixels.ts";
 /** In layout pixels each second: a flick this fast closes the sheet, however short it is. */
 const flickSpeed = 700;
 
-/** Lets a finger pull the sheet down: far enough, or fast enough, and it closes. */
+/** Lets a finger pull the sheet down: far enough, or fast enough, and it closes. One that may not close springs back. */
 export function useSheetDrag(
   sheet: RefObject<HTMLElement | null>,
   isEnabled: boolean,
-  onClose: () => void,
+  onClose: () => boolean,
 ): void {
   const close = useRef(onClose);
   close.current = onClose;
@@ -55,10 +55,8 @@ export function useSheetDrag(
       start = null;
       // A finger that rested before it left had no speed.
       const isFlick = speed > flickSpeed && event.timeStamp - lastAt < 80;
-      if (event.type === "touchend" && (isFlick || offset > element.offsetHeight / 2)) {
-        close.current();
-        return;
-      }
+      const isPulledDown = event.type === "touchend" && (isFlick || offset > element.offsetHeight / 2);
+      if (isPulledDown && close.current()) return;
       element.style.transform = "";
       element.animate([{ transform: `translateY(${offset}px)` }, { transform: "none" }], {
         duration: matchMedia("(prefers-reduced-motion: reduce)").matches ? 0 : 200,

@@ -718,6 +718,7 @@ export const de = defineTexts({
   richTextComposerContentPlaceholder: "Text eingeben",
   richTextComposerDiscard: "Verwerfen",
   richTextComposerDiscardQuestion: "Deinen Text verwerfen?",
+  discardChangesQuestion: "Deine Änderungen verwerfen?",
   richTextComposerFormatBold: "Fett",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "Code",

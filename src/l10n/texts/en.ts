@@ -746,6 +746,7 @@ export const en = {
   richTextComposerContentPlaceholder: "Enter rich text",
   richTextComposerDiscard: "Discard",
   richTextComposerDiscardQuestion: "Discard what you wrote?",
+  discardChangesQuestion: "Discard your changes?",
   richTextComposerFormatBold: "Bold",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "Code",

@@ -709,6 +709,7 @@ export const es = defineTexts({
   richTextComposerContentPlaceholder: "Escribe tu texto",
   richTextComposerDiscard: "Descartar",
   richTextComposerDiscardQuestion: "¿Descartar lo que has escrito?",
+  discardChangesQuestion: "¿Descartar los cambios?",
   richTextComposerFormatBold: "Negrita",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "Código",

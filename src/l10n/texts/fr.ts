@@ -709,6 +709,7 @@ export const fr = defineTexts({
   richTextComposerContentPlaceholder: "Écris ton texte",
   richTextComposerDiscard: "Abandonner",
   richTextComposerDiscardQuestion: "Abandonner ce que tu as écrit ?",
+  discardChangesQuestion: "Abandonner tes modifications ?",
   richTextComposerFormatBold: "Gras",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "Code",

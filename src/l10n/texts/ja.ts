@@ -702,6 +702,7 @@ export const ja = defineTexts({
   richTextComposerContentPlaceholder: "リッチテキストを入力",
   richTextComposerDiscard: "破棄",
   richTextComposerDiscardQuestion: "入力した内容を破棄しますか？",
+  discardChangesQuestion: "変更を破棄しますか？",
   richTextComposerFormatBold: "太字",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "コード",

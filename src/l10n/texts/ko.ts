@@ -701,6 +701,7 @@ export const ko = defineTexts({
   richTextComposerContentPlaceholder: "서식 있는 텍스트 입력",
   richTextComposerDiscard: "버리기",
   richTextComposerDiscardQuestion: "작성한 내용을 버릴까요?",
+  discardChangesQuestion: "변경한 내용을 버릴까요?",
   richTextComposerFormatBold: "굵게",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "코드",

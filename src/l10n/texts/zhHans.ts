@@ -660,6 +660,7 @@ export const zhHans = defineTexts({
   richTextComposerContentPlaceholder: "输入富文本",
   richTextComposerDiscard: "放弃",
   richTextComposerDiscardQuestion: "放弃已输入的内容？",
+  discardChangesQuestion: "放弃更改？",
   richTextComposerFormatBold: "粗体",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "代码",

@@ -661,6 +661,7 @@ export const zhHant = defineTexts({
   richTextComposerContentPlaceholder: "輸入格式化文字",
   richTextComposerDiscard: "捨棄",
   richTextComposerDiscardQuestion: "捨棄已輸入的內容？",
+  discardChangesQuestion: "捨棄更改？",
   richTextComposerFormatBold: "粗體",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "程式碼",

@@ -9,7 +9,7 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { useClosePage, usePageState } from "../../navigation/usePage.ts";
+import { useUnfinished } from "../../navigation/useUnfinished.ts";
 import { accentColors } from "../../theme/colors/nameColor.ts";
 import text from "../../theme/text.module.css";
 import styles from "./AccentColorPickerView.module.css";
@@ -19,8 +19,11 @@ const noColor = -1;
 export function AccentColorPickerView(props: Pages["accentColorPicker"]["input"]) {
   const { title, description, allowDefault } = props;
   const { l10n } = useL10n();
-  const close = useClosePage();
-  const [selected, setSelected] = usePageState("selected", props.selectedId);
+  const {
+    value: selected,
+    change,
+    finish,
+  } = useUnfinished({ initial: props.selectedId, kept: props.kept, question: "discardChangesQuestion" });
   const swatch = (id: number, color?: string) => (
     <Pressable
       key={id}
@@ -29,7 +32,7 @@ export function AccentColorPickerView(props: Pages["accentColorPicker"]["input"]
       role="radio"
       aria-checked={id === selected}
       label={color ? `${l10n(title)} ${id + 1}` : AppStrings.t("editProfileDefault")}
-      onTap={() => setSelected(id)}
+      onTap={() => change(id)}
     >
       {id === selected ? <AppIcon icon="check" size={20} /> : !color && <AppIcon icon="prohibit" size={20} />}
     </Pressable>
@@ -37,7 +40,7 @@ export function AccentColorPickerView(props: Pages["accentColorPicker"]["input"]
   return (
     <SettingsPage
       title={title}
-      trailing={<HeaderAction label="accentColorPickerSave" onTap={() => close(selected)} />}
+      trailing={<HeaderAction label="accentColorPickerSave" onTap={() => finish(selected)} />}
     >
       <SettingsCard>
         <Choices className={styles.swatches} role="radiogroup" aria-label={l10n(title)}>

@@ -9,43 +9,59 @@ import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.ts
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useUnfinished, type WaitingPlace } from "../../navigation/useUnfinished.ts";
 import text from "../../theme/text.module.css";
 import styles from "./askBirthday.module.css";
 
 const daysOfMonths = [31, 29, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31];
 const firstYear = 1900;
 
+/** As the wheels stand. */
+export interface WheelDate {
+  readonly day: number;
+  readonly month: number;
+  /** 0 for none. */
+  readonly year: number;
+}
+
 /** The day that was chosen, with year 0 for none; null to clear it, undefined when the user left it as it is. */
-export function askBirthday(current: birthdate | undefined): Promise<birthdate | null | undefined> {
-  return showAdaptiveSheet<birthdate | null>((close) => <BirthdaySheet current={current} onClose={close} />, {
-    label: AppStrings.t("profileDetailBirthday"),
-    isTall: true,
-  });
+export function askBirthday(
+  current: birthdate | undefined,
+  kept: WaitingPlace<WheelDate>,
+): Promise<birthdate | null | undefined> {
+  return showAdaptiveSheet<birthdate | null>(
+    (close) => <BirthdaySheet current={current} kept={kept} onClose={close} />,
+    { label: AppStrings.t("profileDetailBirthday"), isTall: true },
+  );
 }
 
 interface BirthdaySheetProps {
   current: birthdate | undefined;
+  kept: WaitingPlace<WheelDate>;
   onClose: (result?: birthdate | null) => void;
 }
 
-function BirthdaySheet({ current, onClose }: BirthdaySheetProps) {
+function BirthdaySheet({ current, kept, onClose }: BirthdaySheetProps) {
   const { l10n, t } = useL10n();
   const [years] = useState(() => {
     const thisYear = new Date(presentTime()).getFullYear();
     return [0, ...Array.from({ length: thisYear - firstYear + 1 }, (_, index) => thisYear - index)];
   });
-  const [month, setMonth] = useState(current?.month || 1);
-  const [chosenDay, setDay] = useState(current?.day || 1);
-  const [yearIndex, setYearIndex] = useState(() => Math.max(0, years.indexOf(current?.year ?? 0)));
-  const year = years[yearIndex]!;
+  const { value, change, finish, leave } = useUnfinished<WheelDate>({
+    initial: { day: current?.day || 1, month: current?.month || 1, year: current?.year ?? 0 },
+    kept,
+    question: "discardChangesQuestion",
+    onClose: (date) => onClose(date as birthdate | null | undefined),
+  });
+  const { month, year } = value;
   const lastDay = lengthOf(month, year);
-  const day = Math.min(chosenDay, lastDay);
-  const done = () => onClose({ "@type": "birthdate", day, month, year });
+  const day = Math.min(value.day, lastDay);
+  const done = () => finish({ "@type": "birthdate", day, month, year });
   return (
     <div className={styles.sheet}>
       <SheetHandle />
       <div className={styles.header}>
-        <Pressable className={styles.cancel} onTap={() => onClose()}>
+        <Pressable className={styles.cancel} onTap={leave}>
           {l10n("countryPickerCancel")}
         </Pressable>
         <h2 className={text.title}>{l10n("profileDetailBirthday")}</h2>
@@ -58,25 +74,25 @@ function BirthdaySheet({ current, onClose }: BirthdaySheetProps) {
           part="month"
           values={upTo(12).map((value1) => t("editProfileBirthMonth", { value1 }))}
           index={month - 1}
-          onChange={(index) => setMonth(index + 1)}
+          onChange={(index) => change({ ...value, month: index + 1 })}
         />
         <WheelColumn
           part="day"
           values={upTo(lastDay).map((value1) => t("editProfileBirthDay", { value1 }))}
           index={day - 1}
-          onChange={(index) => setDay(index + 1)}
+          onChange={(index) => change({ ...value, day: index + 1 })}
         />
         <WheelColumn
           part="year"
           values={years.map((value1) =>
             value1 === 0 ? t("editProfileNoBirthYear") : t("editProfileBirthYear", { value1 }),
           )}
-          index={yearIndex}
-          onChange={setYearIndex}
+          index={Math.max(0, years.indexOf(year))}
+          onChange={(index) => change({ ...value, year: years[index]! })}
         />
       </div>
       {current && (
-        <Button kind="destructive" className={classNames(styles.clear)} onTap={() => onClose(null)}>
+        <Button kind="destructive" className={classNames(styles.clear)} onTap={() => finish(null)}>
           {l10n("editProfileClearBirthday")}
         </Button>
       )}

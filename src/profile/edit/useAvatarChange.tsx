@@ -19,7 +19,8 @@ import styles from "./useAvatarChange.module.css";
 
 /** Gives the signed-in user a new profile photo. */
 export function useAvatarChange() {
-  const { settings, shown, isWaiting } = useKeptSettings(ownProfile(useAccount()).photo);
+  const account = useAccount();
+  const { settings, shown, isWaiting } = useKeptSettings(ownProfile(account).photo);
   const navigator = useNavigator();
   const [isBusy, setBusy] = useState(false);
   const change = async () => {
@@ -28,7 +29,7 @@ export function useAvatarChange() {
     // Making a film small enough takes a while.
     setBusy(true);
     try {
-      const path = await (kind === "still" ? pickAvatar(navigator) : pickMovingAvatar());
+      const path = await (kind === "still" ? pickAvatar(navigator, account.td, "own") : pickMovingAvatar());
       if (path) settings.choose({ photo: { kind, path } });
     } catch (error) {
       showFailure(error, "editProfileAvatarUpdateFailed");

@@ -1,9 +1,12 @@
 import { Fragment } from "react";
+import { Reader } from "../../base/Reader.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
-import { SettingsFieldRow } from "../../components/settings/SettingsFieldRow.tsx";
+import { SettingsDraftRow } from "../../components/settings/SettingsDraftRow.tsx";
+import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
+import { Unfinished } from "../../tdlib/Unfinished.ts";
 import type { TranslationAccess } from "./TranslationController.ts";
 import type { TranslationProvider } from "./TranslationProvider.ts";
 
@@ -22,8 +25,11 @@ const fields: Partial<Record<TranslationProvider, readonly AccessField[]>> = {
   ],
 };
 
+const unfinishedAccess = Unfinished.kind("translation", Reader.text);
+
 export function ServiceAccess() {
   const { translation } = useModels();
+  const { td } = useAccount();
   const provider = useSelector(translation, (model) => model.provider);
   useSelector(translation, (model) => fields[provider]?.map(({ name }) => model[name]).join("\n"));
   const shown = fields[provider];
@@ -33,13 +39,14 @@ export function ServiceAccess() {
       {shown.map(({ name, label, isSecret }, index) => (
         <Fragment key={name}>
           {index > 0 && <InsetDivider />}
-          <SettingsFieldRow
+          <SettingsDraftRow
             label={label}
             type={isSecret ? "password" : "url"}
             autoComplete={isSecret ? "new-password" : "off"}
             placeholder={isSecret ? "proxyOptional" : "https://"}
             value={translation[name]}
-            onChange={(text) => translation.setAccess(name, text)}
+            draft={unfinishedAccess(td, name)}
+            onDone={(text) => translation.setAccess(name, text)}
           />
         </Fragment>
       ))}

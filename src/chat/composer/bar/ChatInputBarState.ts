@@ -132,8 +132,7 @@ export class ChatInputBarState extends ChangeNotifier {
   schedule(): Promise<void> {
     return this.once(async () => {
       await this.editor?.finishComposition();
-      if (this.canSend && this.vm.canSchedule)
-        await askSendDate(this.vm.account.td.clock, (date) => this.scheduleFor(date));
+      if (this.canSend && this.vm.canSchedule) await askSendDate(this.vm, (date) => this.scheduleFor(date));
     });
   }
 

@@ -66,7 +66,11 @@ export class PanelActions {
 
   async sendLocation(): Promise<void> {
     const { vm } = this;
-    const point = await this.open("locationPicker", { center: placeToBegin, findsUser: true });
+    const point = await this.open("locationPicker", {
+      center: placeToBegin,
+      findsUser: true,
+      kept: vm.unfinished("point"),
+    });
     if (point && (await maySend(vm, { kinds: ["text"] }))) vm.sendLocation(point.latitude, point.longitude);
   }
 

@@ -10,40 +10,61 @@ import { useDialogAction } from "../../../components/overlay/useDialogAction.ts"
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { formatDate } from "../../../l10n/formats.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import type { TelegramClock } from "../../../tdlib/TelegramClock.ts";
+import { useUnfinished } from "../../../navigation/useUnfinished.ts";
+import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import type { FormContents } from "../../model/writing/FormContents.ts";
+import type { UnfinishedForm } from "../../model/writing/UnfinishedForm.ts";
 import styles from "./askSendDate.module.css";
 
 const minute = 60_000;
 const dayCount = 366;
 
-/** Asks when a message is to be sent, until `schedule` has taken the date or the user thinks better of it. */
+/**
+ * Asks when a message is to be sent, until `schedule` has taken the date or the user thinks better of it. One that is there
+ * already has its id.
+ */
 export async function askSendDate(
-  clock: TelegramClock,
+  vm: ChatViewModel,
   schedule: (date: Date) => Promise<boolean>,
+  messageId?: number,
 ): Promise<void> {
-  await showAdaptiveSheet((close) => <SendDateSheet clock={clock} schedule={schedule} onClose={close} />, {
-    label: AppStrings.t("composerSchedulePickTime"),
-    isTall: true,
-  });
+  await showAdaptiveSheet(
+    (close) => (
+      <SendDateSheet
+        clock={vm.account.td.clock}
+        kept={vm.unfinished("sendDate", messageId)}
+        schedule={schedule}
+        onClose={close}
+      />
+    ),
+    { label: AppStrings.t("composerSchedulePickTime"), isTall: true },
+  );
 }
 
 interface SendDateSheetProps {
-  clock: TelegramClock;
+  clock: ChatViewModel["account"]["td"]["clock"];
+  kept: UnfinishedForm<FormContents["sendDate"]>;
   schedule: (date: Date) => Promise<boolean>;
   onClose: () => void;
 }
 
-function SendDateSheet({ clock, schedule, onClose }: SendDateSheetProps) {
+function SendDateSheet({ clock, kept, schedule, onClose }: SendDateSheetProps) {
   const { l10n } = useL10n();
-  const [time, setTime] = useState(() => Math.floor(clock.now / 60 + 5) * minute);
+  const [start] = useState(() => Math.floor(clock.now / 60 + 5) * minute);
+  const { value, change, finish, leave } = useUnfinished<FormContents["sendDate"]>({
+    initial: { time: start },
+    kept,
+    question: "discardChangesQuestion",
+    onClose,
+  });
   const { isBusy, run } = useDialogAction(async (chosen: Date) => {
     if (chosen.getTime() > clock.now * 1000) return schedule(chosen);
     showToast("composerSchedulePickTime");
     return false;
-  }, onClose);
+  }, finish);
   // What was chosen may pass before the user has done.
   const earliest = clock.now * 1000 + minute;
-  const date = new Date(Math.max(earliest, time));
+  const date = new Date(Math.max(earliest, value.time));
   const first = new Date(earliest);
   const dayAt = (index: number) => new Date(first.getFullYear(), first.getMonth(), first.getDate() + index);
   const days = Array.from({ length: dayCount }, (_, index) => dayAt(index));
@@ -51,7 +72,7 @@ function SendDateSheet({ clock, schedule, onClose }: SendDateSheetProps) {
   const choose = (index: number, hours: number, minutes: number) => {
     const chosen = dayAt(index);
     chosen.setHours(hours, minutes);
-    setTime(Math.max(earliest, chosen.getTime()));
+    change({ time: Math.max(earliest, chosen.getTime()) });
   };
   const hours = date.getHours();
   const minutes = date.getMinutes();
@@ -80,7 +101,7 @@ function SendDateSheet({ clock, schedule, onClose }: SendDateSheetProps) {
         />
       </div>
       <ButtonRow>
-        <Button onTap={() => onClose()}>{l10n("countryPickerCancel")}</Button>
+        <Button onTap={leave}>{l10n("countryPickerCancel")}</Button>
         <Button kind="primary" busy={isBusy} onTap={() => run(date)}>
           {l10n("composerScheduleConfirm")}
         </Button>

@@ -22,6 +22,10 @@ export interface FormContents {
   readonly comment: ComposedText;
   /** For a channel that isn't chosen yet. */
   readonly post: ComposedText;
+  /** When something is to be sent, in milliseconds. */
+  readonly sendDate: { readonly time: number };
+  /** Where the user is, or wants to meet. */
+  readonly point: { readonly latitude: number; readonly longitude: number };
 }
 
 export interface KeptMessage {

@@ -45,4 +45,6 @@ export const formReaders: { readonly [K in keyof FormContents]: Reader<FormConte
   pictures: list(text),
   comment: composedText,
   post: composedText,
+  sendDate: fields({ time: number }),
+  point: fields({ latitude: number, longitude: number }),
 };
