@@ -52,6 +52,8 @@ const program = {
   /** Its answers and storms may be changed while it runs. */
   simulator: {} as SimulatorOptions,
   models: null as AppModels | null,
+  /** Everything that it asked TDLib since the page began. */
+  sent: [] as SimulatedBindings["sent"],
 
   worlds: new Map<number, World>(),
   get world(): World {
@@ -79,6 +81,7 @@ const program = {
       ...(isOpenWorld && { worlds: program.worlds }),
       ...simulator,
     });
+    program.sent = library.sent;
     client = new TdClient(library, platform);
     program.models = await startApp(document.getElementById("root")!, client);
   },

@@ -7,6 +7,7 @@ import { KeptText } from "../../tdlib/choices/KeptText.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { fullName, splitName } from "./splitName.ts";
+import { unfinishedProfile } from "./unfinishedProfile.ts";
 
 /** A new photo or film for the profile, in a temporary file. */
 export interface AvatarFile {
@@ -44,6 +45,8 @@ export const ownProfile = perAccount((account: Account) => {
     onRefused,
   });
 
+  const unfinished = unfinishedProfile(td);
+
   return {
     name: new KeptText(td, "profile/name", {
       ...ofUser((user) => ({ text: fullName(user) })),
@@ -64,12 +67,16 @@ export const ownProfile = perAccount((account: Account) => {
     birthday: new KeptSettings<{ date: birthdate | null }>(td, "profile/birthday", {
       ...ofInfo(({ birthdate = null }) => ({ date: birthdate })),
       send: (_, { date }) => td.query({ "@type": "setBirthdate", ...(date && { birthdate: date }) }),
+      keepRefused({ date }) {
+        if (date) unfinished.birthday.keep({ day: date.day, month: date.month, year: date.year });
+      },
     }),
 
     nameColor: new KeptSettings<{ id: number }>(td, "profile/nameColor", {
       ...ofUser(({ accent_color_id: id }) => ({ id })),
       send: (_, { id }) =>
         td.query({ "@type": "setAccentColor", accent_color_id: id, background_custom_emoji_id: "0" }),
+      keepRefused: ({ id }) => unfinished.nameColor.keep(id),
     }),
 
     profileColor: new KeptSettings<{ id: number }>(td, "profile/profileColor", {
@@ -80,6 +87,7 @@ export const ownProfile = perAccount((account: Account) => {
           profile_accent_color_id: id,
           profile_background_custom_emoji_id: "0",
         }),
+      keepRefused: ({ id }) => unfinished.profileColor.keep(id),
     }),
 
     /** Telegram's number of the present one, or the file that shall take its place. */

@@ -1,24 +1,16 @@
-import { Reader } from "../../base/Reader.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { useTextEdit } from "../../navigation/useTextEdit.ts";
-import { Unfinished } from "../../tdlib/Unfinished.ts";
-import { askBirthday, type WheelDate } from "./askBirthday.tsx";
+import { askBirthday } from "./askBirthday.tsx";
 import type { OwnProfile } from "./ownProfile.ts";
+import { unfinishedProfile } from "./unfinishedProfile.ts";
 
 const bioLength = 70;
-
-const { number } = Reader;
-const unfinishedColor = Unfinished.kind("color", number);
-const unfinishedBirthday = Unfinished.kind(
-  "birthday",
-  Reader.fields<WheelDate>({ day: number, month: number, year: number }),
-);
 
 /** What a tap on each row of the profile does. */
 export function useProfileEdits(profile: OwnProfile) {
   const { name, username, bio, birthday, nameColor, profileColor } = profile;
-  const { td } = useAccount();
+  const unfinished = unfinishedProfile(useAccount().td);
   const navigator = useNavigator();
   const edit = useTextEdit();
   return {
@@ -41,7 +33,7 @@ export function useProfileEdits(profile: OwnProfile) {
       }),
 
     async birthday() {
-      const date = await askBirthday(birthday.shown?.date ?? undefined, unfinishedBirthday(td, "own"));
+      const date = await askBirthday(birthday.shown?.date ?? undefined, unfinished.birthday);
       if (date !== undefined) birthday.choose({ date });
     },
 
@@ -50,7 +42,7 @@ export function useProfileEdits(profile: OwnProfile) {
         title: "editProfileNameColor",
         description: "editProfileNameColorDescription",
         selectedId: nameColor.shown?.id,
-        kept: unfinishedColor(td, "name"),
+        kept: unfinished.nameColor,
         allowDefault: false,
       });
       if (id !== undefined && id >= 0) nameColor.choose({ id });
@@ -61,7 +53,7 @@ export function useProfileEdits(profile: OwnProfile) {
         title: "editProfileProfileColor",
         description: "editProfileProfileColorDescription",
         selectedId: profileColor.shown?.id,
-        kept: unfinishedColor(td, "profile"),
+        kept: unfinished.profileColor,
         allowDefault: true,
       });
       if (id !== undefined) profileColor.choose({ id });

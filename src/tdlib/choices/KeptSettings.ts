@@ -18,6 +18,8 @@ export interface SettingsKeeper<T> {
   /** What an update says of them; undefined when it is about something else. */
   read?(update: TdUpdate): T | undefined;
   onRefused(error: unknown): void;
+  /** For a choice that takes some work: it is there when the user comes back to it. */
+  keepRefused?(change: Partial<T>): void;
   /** Telegram makes something else of it, such as a photo of a file. So what was sent isn't known again there. */
   readonly isTransformed?: boolean;
 }
@@ -114,7 +116,8 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
   }
 
   /** The change wasn't taken. */
-  protected refuse(error: unknown, _change: Partial<T>): void {
+  protected refuse(error: unknown, change: Partial<T>): void {
+    this.keeper.keepRefused?.(change);
     this.keeper.onRefused(error);
   }
 

@@ -1,0 +1,88 @@
+import type { Page } from "playwright-core";
+import type { PageName } from "../../src/navigation/Pages.ts";
+import type { Program } from "../chats/programPage.tsx";
+
+declare const program: Program;
+
+export interface Form {
+  readonly open: (page: Page) => Promise<unknown>;
+  /** Goes back unasked: what was written there is in use at once, or is there again. */
+  readonly staysAnyway?: boolean;
+  /** How it is finished, and what TDLib is asked for then. */
+  readonly done?: {
+    readonly button: string;
+    readonly request: string;
+    /** What was refused is elsewhere then. */
+    readonly isMoved?: boolean;
+  };
+}
+
+const group = { chatId: -1_001_420_000_014, title: "Canal Street 14" };
+
+const openPage = (name: PageName) => (page: Page) =>
+  page.evaluate(([given, about]) => program.open(given, about as never), [name, group] as const);
+
+const row = (name: PageName, title: string) => async (page: Page) => {
+  await openPage(name)(page);
+  await page.getByText(title, { exact: true }).last().click();
+};
+
+export const openChat = (page: Page) =>
+  page.evaluate((target) => program.models!.openAccounts.active.chatDeepLinks.openChat(target), group);
+
+/** What opens from the composer: one that was left behind opens by itself. */
+const fromChat = (button: string, title: string) => async (page: Page) => {
+  await openChat(page);
+  const form = page.getByRole("heading", { name: title, exact: true });
+  const more = page.getByRole("button", { name: "More", exact: true });
+  await form.or(more).first().waitFor();
+  await page.waitForTimeout(700);
+  if (await form.isVisible()) return;
+  const offer = page.getByRole("button", { name: button, exact: true });
+  if (!(await offer.isVisible())) await more.click();
+  await offer.click();
+};
+
+async function openSendDate(page: Page): Promise<void> {
+  await openChat(page);
+  const field = page.locator("[contenteditable=true]").last();
+  await field.fill("Soup at noon");
+  await page.getByRole("button", { name: "Schedule message" }).click();
+}
+
+/** All that somebody can be in the middle of filling in. */
+export const forms: Readonly<Record<string, Form>> = {
+  proxy: { open: openPage("proxyEdit") },
+  "api access": {
+    async open(page) {
+      await openPage("apiCredentials")(page);
+      await page.getByRole("switch", { name: "Custom Client API" }).last().setChecked(true);
+    },
+  },
+  keywords: { open: openPage("keywordBlocker") },
+  name: { open: row("editProfile", "First name"), done: { button: "Save", request: "setName" } },
+  bio: { open: row("editProfile", "Bio"), done: { button: "Save", request: "setBio" } },
+  birthday: { open: row("editProfile", "Birthday"), done: { button: "Done", request: "setBirthdate" } },
+  colour: { open: row("editProfile", "Name color"), done: { button: "Save", request: "setAccentColor" } },
+  "a group's name": {
+    open: row("groupManagement", "Group name"),
+    done: { button: "Save", request: "setChatTitle" },
+  },
+  channel: { open: openPage("createChannel") },
+  group: { open: openPage("createGroup") },
+  members: { open: openPage("addMembers") },
+  folder: {
+    async open(page) {
+      await openPage("chatFolders")(page);
+      await page.getByRole("button", { name: "New folder" }).last().click();
+    },
+    done: { button: "Create", request: "createChatFolder" },
+  },
+  post: { open: openPage("newPost"), staysAnyway: true },
+  summaries: { open: openPage("summarySettings"), staysAnyway: true },
+  translation: { open: openPage("translationSettings"), staysAnyway: true },
+  message: { open: openChat, staysAnyway: true },
+  poll: { open: fromChat("Poll", "Create poll") },
+  checklist: { open: fromChat("Checklist", "New checklist") },
+  "send date": { open: openSendDate, done: { button: "Schedule", request: "sendMessage", isMoved: true } },
+};
