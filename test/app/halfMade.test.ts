@@ -130,7 +130,9 @@ async function lookAtOtherAccount(): Promise<void> {
 }
 
 beforeAll(async () => {
-  page = await openProgram({ simulator: { answers: {} } });
+  page = await openProgram({ simulator: { answers: {}, history: 300 } }, { reducedMotion: "reduce" });
+  // Without a graphics card they take most of the time.
+  await page.addStyleTag({ content: "* { backdrop-filter: none !important }" });
   await ready();
 });
 
@@ -144,39 +146,18 @@ const ways = Object.entries(forms).map(([name, form], index) => ({
   goElsewhere: [openChat, lookAtOtherAccount][index % 2]!,
 }));
 
-it.each(ways)("$name: asks before it is thrown away, and is there again", async (way) => {
-  const { form, goBack, goElsewhere } = way;
-  await form.open();
-  await write(form);
-  if (!form.staysAnyway) {
-    await goBack();
-    await question().waitFor();
-    await page.keyboard.press("Escape");
-    await question().waitFor({ state: "detached" });
-    expect(await holds(form)).toBe(true);
-  }
-  await goElsewhere();
-  await form.open();
-  await expect.poll(() => holds(form)).toBe(true);
-  await page.keyboard.press("Escape");
-  if (form.staysAnyway) return;
-  await question().getByRole("button", { name: "Discard" }).click();
-  await question().waitFor({ state: "detached" });
-  await page.evaluate(() => program.closePages());
-  await form.open();
-  await expect.poll(() => isOpen(form)).toBe(true);
-  expect(await holds(form)).toBe(false);
-  // Nothing was made there.
-  await page.keyboard.press("Escape");
-  await expect.poll(() => isOpen(form)).toBe(false);
-  await page.evaluate(() => program.closePages());
-});
-
-it("all of them are there again in another layout, and in the next run", async () => {
-  for (const form of Object.values(forms)) {
+it("asks before it is thrown away, and is there again in another layout and in the next run", async () => {
+  for (const { name, form, goBack, goElsewhere } of ways) {
     await form.open();
     await write(form);
-    await openChat();
+    if (!form.staysAnyway) {
+      await goBack();
+      await question().waitFor();
+      await page.keyboard.press("Escape");
+      await question().waitFor({ state: "detached" });
+      expect(await holds(form), name).toBe(true);
+    }
+    await goElsewhere();
   }
   await page.setViewportSize({ width: 1280, height: 800 });
   const rest = await page.evaluate(() => program.leave());
@@ -184,10 +165,21 @@ it("all of them are there again in another layout, and in the next run", async (
   await page.waitForFunction(() => "program" in window);
   await page.evaluate((given) => program.start(given), rest);
   await ready();
-  for (const [name, form] of Object.entries(forms)) {
+  for (const { name, form } of ways) {
     await form.open();
     await expect.poll(() => holds(form), { message: name }).toBe(true);
-    await openChat();
+    await page.keyboard.press("Escape");
+    if (form.staysAnyway) continue;
+    await question().getByRole("button", { name: "Discard" }).click();
+    await question().waitFor({ state: "detached" });
+    await page.evaluate(() => program.closePages());
+    await form.open();
+    await expect.poll(() => isOpen(form), { message: name }).toBe(true);
+    expect(await holds(form), name).toBe(false);
+    // Nothing was made there.
+    await page.keyboard.press("Escape");
+    await expect.poll(() => isOpen(form), { message: name }).toBe(false);
+    await page.evaluate(() => program.closePages());
   }
 });
 

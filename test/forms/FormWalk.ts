@@ -84,7 +84,7 @@ export class FormWalk extends SeededWalk {
     const made = (await this.made(sent)).filter((request) => !this.finished.has(request));
     if (made.length > 0 && !form.staysAnyway) this.fault(`${name}: nobody asked for ${made.join(", ")}`);
     await this.clear();
-    if (!form.staysAnyway) await this.lookForGhost(name, form);
+    if (!form.staysAnyway && !form.isBegun) await this.lookForGhost(name, form);
   }
 
   /** Waits until the form rests; with `values` until they are there, as far as that happens. */

@@ -13,7 +13,12 @@ it("whoever is interrupted in the middle of a form finds it as it was, and nothi
   const preferences = { "translation.enabled": true, "translation.provider": "libre_translate" };
   const walk = await FormWalk.start(page, ownSeed ?? 1, {
     preferences,
-    simulator: { answers: {}, history: 300, storm: { updates: 3, kinds: ["updateNewMessage"] } },
+    simulator: {
+      answers: {},
+      isPremium: true,
+      history: 300,
+      storm: { updates: 3, kinds: ["updateNewMessage"] },
+    },
   });
   const faults = await walk.walk(rounds, Date.now() + limitMs);
   expect(faults, `Seed ${ownSeed}:\n${walk.log.join("\n")}\n`).toEqual([]);
