@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import type { AnswerRules } from "../../simulator/AnswerRules.ts";
 import type { Program, StartOptions } from "../chats/programPage.tsx";
 import { setAnswers } from "../chats/setAnswers.ts";
+import { missCall } from "../support/missCall.ts";
 import { SeededWalk } from "../support/SeededWalk.ts";
 import { type Form, forms, openChat } from "./forms.ts";
 import { type FieldsInPage, readFields } from "./readFields.ts";
@@ -150,20 +151,7 @@ export class FormWalk extends SeededWalk {
       await this.page.evaluate(() => program.models!.appLock.lock());
       await this.unlock();
     },
-    "a call comes and goes": async () => {
-      const id = String(this.log.length);
-      const call = (what: string, more: object = {}) =>
-        this.page.evaluate((news) => new BroadcastChannel("calls").postMessage(news), { id, what, ...more });
-      const userId = await this.page.evaluate(async () => {
-        const { user_ids } = await program.models!.client.query({ "@type": "getContacts" });
-        return user_ids[0];
-      });
-      const key = Buffer.alloc(256).toString("base64");
-      await call("rings", { userId, isVideo: false, versions: [], key });
-      await this.page.getByRole("button", { name: "Decline" }).waitFor();
-      await call("over", { reason: { "@type": "callDiscardReasonMissed" }, duration: 0 });
-      await this.page.getByRole("button", { name: "Decline" }).waitFor({ state: "detached" });
-    },
+    "a call comes and goes": () => missCall(this.page),
     "the window becomes another one": async () => {
       const isPhone = this.page.viewportSize()!.width === phone.width;
       await this.page.setViewportSize(isPhone ? tablet : phone);
@@ -246,6 +234,11 @@ export class FormWalk extends SeededWalk {
     if (!(await this.isAsked())) {
       this.fault(`${name}: thrown away without a question`);
       return true;
+    }
+    if (this.random() < 0.3) {
+      this.note("  the lock falls over the question");
+      await this.disturbances["the lock falls"]!();
+      await this.question.waitFor();
     }
     await this.page.keyboard.press("Escape");
     await this.question.waitFor({ state: "detached" });

@@ -15,6 +15,7 @@ interface SettingsDraftRowProps extends Omit<ComponentProps<typeof SettingsField
  */
 export function SettingsDraftRow({ draft, value, onDone, ...row }: SettingsDraftRowProps) {
   const [typed, setTyped] = useState(draft.content);
+  const [wasLeft] = useState(typed !== undefined);
   const finish = () => {
     const { content } = draft;
     if (content === undefined) return;
@@ -29,6 +30,7 @@ export function SettingsDraftRow({ draft, value, onDone, ...row }: SettingsDraft
   return (
     <SettingsFieldRow
       {...row}
+      autoFocus={wasLeft}
       value={typed ?? value}
       onChange={(next) => {
         setTyped(next);

@@ -1553,6 +1553,7 @@ export const de = defineTexts({
   proxyPingMs: "{value1} ms",
   proxyPinging: "Test läuft…",
   proxyPort: "Port",
+  proxyPortWrong: "Ports gehen von 1 bis 65535",
   proxyRefreshPing: "Neu testen",
   proxyRescueClose: "Fertig",
   proxyRescueDone: "Verbunden",
@@ -1569,7 +1570,9 @@ export const de = defineTexts({
   proxyRescueWaiting: "Warten auf die Verbindung…",
   proxyRescueWorking: "Funktionierender Proxy wird gesucht…",
   proxySecret: "Secret",
+  proxySecretWrong: "Das Secret ist nicht vollständig",
   proxyServer: "Server",
+  proxyServerWrong: "Das ist weder ein Hostname noch eine IP-Adresse",
   proxyTitle: "Proxy",
 
   // Summaries of a chat by a language model

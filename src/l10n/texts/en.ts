@@ -1595,6 +1595,7 @@ export const en = {
   proxyPingMs: "{value1} ms",
   proxyPinging: "Pinging…",
   proxyPort: "Port",
+  proxyPortWrong: "Ports go from 1 to 65535",
   proxyRefreshPing: "Ping again",
   // Closes a finished dialog
   proxyRescueClose: "Done",
@@ -1612,7 +1613,9 @@ export const en = {
   proxyRescueWaiting: "Waiting for the connection…",
   proxyRescueWorking: "Looking for a working proxy…",
   proxySecret: "Secret",
+  proxySecretWrong: "The secret isn’t complete",
   proxyServer: "Server",
+  proxyServerWrong: "That is no host name or IP address",
   proxyTitle: "Proxy",
 
   // Summaries of a chat by a language model

@@ -1540,6 +1540,7 @@ export const es = defineTexts({
   proxyPingMs: "{value1} ms",
   proxyPinging: "Probando…",
   proxyPort: "Puerto",
+  proxyPortWrong: "Los puertos van del 1 al 65535",
   proxyRefreshPing: "Probar otra vez",
   proxyRescueClose: "Listo",
   proxyRescueDone: "Conectado",
@@ -1556,7 +1557,9 @@ export const es = defineTexts({
   proxyRescueWaiting: "Esperando la conexión…",
   proxyRescueWorking: "Buscando un proxy que funcione…",
   proxySecret: "Secreto",
+  proxySecretWrong: "El secreto no está completo",
   proxyServer: "Servidor",
+  proxyServerWrong: "No es un nombre de host ni una dirección IP",
   proxyTitle: "Proxy",
 
   // Summaries of a chat by a language model

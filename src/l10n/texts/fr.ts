@@ -1545,6 +1545,7 @@ export const fr = defineTexts({
   proxyPingMs: "{value1} ms",
   proxyPinging: "Test…",
   proxyPort: "Port",
+  proxyPortWrong: "Les ports vont de 1 à 65535",
   proxyRefreshPing: "Tester à nouveau",
   proxyRescueClose: "OK",
   proxyRescueDone: "Connecté",
@@ -1561,7 +1562,9 @@ export const fr = defineTexts({
   proxyRescueWaiting: "En attente de connexion…",
   proxyRescueWorking: "Recherche d’un proxy qui marche…",
   proxySecret: "Secret",
+  proxySecretWrong: "Le secret est incomplet",
   proxyServer: "Serveur",
+  proxyServerWrong: "Ce n’est ni un nom d’hôte ni une adresse IP",
   proxyTitle: "Proxy",
 
   // Summaries of a chat by a language model

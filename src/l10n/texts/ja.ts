@@ -1531,6 +1531,7 @@ export const ja = defineTexts({
   proxyPingMs: "{value1} ms",
   proxyPinging: "Pingを測定中…",
   proxyPort: "ポート",
+  proxyPortWrong: "ポートは 1～65535 です",
   proxyRefreshPing: "Pingを再測定",
   proxyRescueClose: "完了",
   proxyRescueDone: "接続しました",
@@ -1547,7 +1548,9 @@ export const ja = defineTexts({
   proxyRescueWaiting: "接続を待っています…",
   proxyRescueWorking: "使えるプロキシを探しています…",
   proxySecret: "シークレット",
+  proxySecretWrong: "シークレットが不完全です",
   proxyServer: "サーバー",
+  proxyServerWrong: "ホスト名でも IP アドレスでもありません",
   proxyTitle: "プロキシ",
 
   // Summaries of a chat by a language model

@@ -1528,6 +1528,7 @@ export const ko = defineTexts({
   proxyPingMs: "{value1} ms",
   proxyPinging: "핑 측정 중…",
   proxyPort: "포트",
+  proxyPortWrong: "포트는 1~65535입니다",
   proxyRefreshPing: "핑 다시 측정",
   proxyRescueClose: "완료",
   proxyRescueDone: "연결됐어요",
@@ -1544,7 +1545,9 @@ export const ko = defineTexts({
   proxyRescueWaiting: "연결을 기다리는 중…",
   proxyRescueWorking: "작동하는 프록시를 찾는 중…",
   proxySecret: "비밀 키",
+  proxySecretWrong: "비밀 키가 완전하지 않습니다",
   proxyServer: "서버",
+  proxyServerWrong: "호스트 이름이나 IP 주소가 아닙니다",
   proxyTitle: "프록시",
 
   // Summaries of a chat by a language model

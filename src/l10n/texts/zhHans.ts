@@ -1451,6 +1451,7 @@ export const zhHans = defineTexts({
   proxyPingMs: "{value1} ms",
   proxyPinging: "正在测速…",
   proxyPort: "端口",
+  proxyPortWrong: "端口范围为 1 到 65535",
   proxyRefreshPing: "重新测速",
   proxyRescueClose: "完成",
   proxyRescueDone: "已连接",
@@ -1467,7 +1468,9 @@ export const zhHans = defineTexts({
   proxyRescueWaiting: "正在等待连接…",
   proxyRescueWorking: "正在寻找可用的代理…",
   proxySecret: "密钥",
+  proxySecretWrong: "密钥不完整",
   proxyServer: "服务器",
+  proxyServerWrong: "这不是主机名或 IP 地址",
   proxyTitle: "代理",
 
   dailySummaryEnable: "自动发送每日摘要图",

@@ -1454,6 +1454,7 @@ export const zhHant = defineTexts({
   proxyPingMs: "{value1} ms",
   proxyPinging: "正在測速…",
   proxyPort: "連接埠",
+  proxyPortWrong: "連接埠範圍為 1 到 65535",
   proxyRefreshPing: "重新測速",
   proxyRescueClose: "完成",
   proxyRescueDone: "已連線",
@@ -1470,7 +1471,9 @@ export const zhHant = defineTexts({
   proxyRescueWaiting: "正在等待連線…",
   proxyRescueWorking: "正在尋找可用的 Proxy…",
   proxySecret: "金鑰",
+  proxySecretWrong: "金鑰不完整",
   proxyServer: "伺服器",
+  proxyServerWrong: "這不是主機名稱或 IP 位址",
   proxyTitle: "Proxy",
 
   dailySummaryEnable: "自動傳送每日摘要圖",

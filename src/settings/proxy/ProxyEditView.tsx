@@ -1,3 +1,4 @@
+import { useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { plainDigits } from "../../base/plainDigits.ts";
 import { Reader } from "../../base/Reader.ts";
@@ -11,6 +12,7 @@ import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsDangerCard } from "../../components/settings/SettingsDangerCard.tsx";
 import { SettingsFieldRow } from "../../components/settings/SettingsFieldRow.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -53,11 +55,12 @@ interface Field {
   readonly name: Exclude<keyof ProxyFields, "kind">;
   readonly label: string;
   readonly hint?: string;
+  readonly fault?: TextKey;
 }
 
 const addressFields: readonly Field[] = [
-  { name: "server", label: "proxyServer", hint: "proxyHostOrIp" },
-  { name: "port", label: "proxyPort", hint: "1080" },
+  { name: "server", label: "proxyServer", hint: "proxyHostOrIp", fault: "proxyServerWrong" },
+  { name: "port", label: "proxyPort", hint: "1080", fault: "proxyPortWrong" },
 ];
 
 const accessFields: Readonly<Record<ProxyKind, readonly Field[]>> = {
@@ -69,8 +72,14 @@ const accessFields: Readonly<Record<ProxyKind, readonly Field[]>> = {
     { name: "username", label: "editProfileUsername", hint: "proxyOptional" },
     { name: "password", label: "proxyPassword", hint: "proxyOptional" },
   ],
-  mtproto: [{ name: "secret", label: "proxySecret" }],
+  mtproto: [{ name: "secret", label: "proxySecret", fault: "proxySecretWrong" }],
 };
+
+/** With this everywhere else, it depends on one field alone whether they make a proxy. */
+const faultless = { server: "proxy", port: "1", username: "", password: "", secret: "0".repeat(32) };
+
+const isWrong = ({ kind, ...fields }: ProxyFields, name: Field["name"]) =>
+  parseProxy({ ...faultless, kind, [name]: fields[name] }) === null;
 
 /** The form for a new proxy, or for one of the list. */
 export function ProxyEditView({ proxy: edited }: Pages["proxyEdit"]["input"]) {
@@ -89,6 +98,7 @@ export function ProxyEditView({ proxy: edited }: Pages["proxyEdit"]["input"]) {
   });
   const set = (part: Partial<ProxyFields>) => change({ ...fields, ...part });
   const proxy = parseProxy(fields);
+  const allFields = [...addressFields, ...accessFields[fields.kind]];
   const finishWith = async (work: Promise<void>) => {
     setSaving(true);
     try {
@@ -100,8 +110,11 @@ export function ProxyEditView({ proxy: edited }: Pages["proxyEdit"]["input"]) {
       setSaving(false);
     }
   };
+  const inputs = useRef<Partial<Record<Field["name"], HTMLInputElement | null>>>({});
   /** A new proxy is turned on at once; a changed one stays as it was, on or off. */
   const save = () => {
+    const wrong = allFields.find(({ name }) => isWrong(fields, name));
+    if (wrong) inputs.current[wrong.name]?.focus();
     if (proxy && !isSaving) void finishWith(edited ? proxies.replace(edited, proxy) : proxies.use(proxy));
   };
   const askToDelete = async () => {
@@ -113,20 +126,34 @@ export function ProxyEditView({ proxy: edited }: Pages["proxyEdit"]["input"]) {
     });
     if (isSure && edited) await finishWith(proxies.remove(edited));
   };
+  // Nobody is told of a fault while they still type.
+  const [left, setLeft] = useState<readonly Field["name"][]>([]);
+  const isFaultShown = (name: Field["name"]) =>
+    left.includes(name) && fields[name].trim() !== "" && isWrong(fields, name);
   const renderFields = (list: readonly Field[]) =>
-    list.map(({ name, label, hint }, index) => (
+    list.map(({ name, label, hint, fault }, index) => (
       <div key={name}>
         {index > 0 && <InsetDivider />}
         <SettingsFieldRow
           label={label}
+          ref={(input) => {
+            inputs.current[name] = input;
+          }}
           placeholder={hint}
           inputMode={name === "port" ? "numeric" : undefined}
           type={name === "password" ? "password" : "text"}
           autoComplete={name === "password" ? "new-password" : "off"}
           value={fields[name]}
           onChange={(value) => set({ [name]: name === "port" ? plainDigits(value) : value })}
+          onBlur={() => setLeft([...left, name])}
           onSubmit={save}
+          aria-invalid={isFaultShown(name)}
         />
+        <div aria-live="polite">
+          {fault && isFaultShown(name) && (
+            <p className={classNames(styles.fault, text.footnote)}>{l10n(fault)}</p>
+          )}
+        </div>
       </div>
     ));
 
