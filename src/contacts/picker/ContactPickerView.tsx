@@ -26,7 +26,12 @@ export function ContactPickerView(props: Pages["contactPicker"]["input"]) {
   const { l10n, t } = useL10n();
   const { contacts, people } = useAccount();
   const [isBusy, setBusy] = usePageState("isBusy", false);
-  const { value, change } = useUnfinished({ initial: nobody, kept, isBusy });
+  const { value, change } = useUnfinished({
+    initial: nobody,
+    kept,
+    isBusy,
+    question: "discardChangesQuestion",
+  });
   const chosen = useMemo(() => new Set(value), [value]);
   const [query, setQuery] = usePageState("query", "");
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
