@@ -118,7 +118,26 @@ export class FormWalk extends SeededWalk {
       } else if (kind === "text") {
         this.words += 1;
         await page.keyboard.press("End");
-        await page.keyboard.insertText(`w${this.words}`);
+        const word = `w${this.words}`;
+        const meanwhile = this.pick([
+          null,
+          null,
+          "the window becomes another one",
+          "others write",
+          "the line breaks",
+        ]);
+        if (meanwhile) this.note(`  types ${word} while ${meanwhile}`);
+        await Promise.all([
+          meanwhile && this.disturbances[meanwhile]!(),
+          page.keyboard.type(word, { delay: meanwhile ? 80 : 0 }),
+        ]);
+        const isWhole = async () => {
+          const text = (await this.read()).values[name];
+          // Some take digits alone.
+          return text?.includes(word) || text?.includes(word.slice(1));
+        };
+        if (!(await isWhole())) await page.waitForTimeout(500);
+        if (!(await isWhole())) this.fault(`${name}: lost what was typed`);
       }
     }
     await page.waitForTimeout(50);
@@ -253,11 +272,11 @@ export class FormWalk extends SeededWalk {
     const ways: Readonly<Record<string, () => Promise<unknown>>> = {
       Escape: () => page.keyboard.press("Escape"),
       "the browser's Back": () => page.evaluate(() => history.back()),
-      "the page's own button": () =>
-        page
-          .getByRole("button", { name: /^(Back|Cancel|Close)$/ })
-          .last()
-          .click(),
+      "the page's own button": async () => {
+        const button = page.getByRole("button", { name: /^(Back|Cancel|Close)$/ }).last();
+        // Beside the list of chats some need none.
+        await ((await button.isVisible()) ? button.click() : page.keyboard.press("Escape"));
+      },
     };
     const way = this.pick(Object.keys(ways));
     this.note(`  goes back by ${way}`);
