@@ -11,6 +11,7 @@ import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { formatDate } from "../../../l10n/formats.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useUnfinished } from "../../../navigation/useUnfinished.ts";
+import type { TelegramClock } from "../../../tdlib/TelegramClock.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { FormContents } from "../../model/writing/FormContents.ts";
 import type { UnfinishedForm } from "../../model/writing/UnfinishedForm.ts";
@@ -42,7 +43,7 @@ export async function askSendDate(
 }
 
 interface SendDateSheetProps {
-  clock: ChatViewModel["account"]["td"]["clock"];
+  clock: TelegramClock;
   kept: UnfinishedForm<FormContents["sendDate"]>;
   schedule: (date: Date) => Promise<boolean>;
   onClose: () => void;
