@@ -58,12 +58,10 @@ export class AimingWalk extends SeededWalk {
   private async tap(): Promise<void> {
     const aimed = await this.look();
     if (!aimed) return;
-    await this.page.evaluate(() => hand.begin());
-    const isQuiet = this.random() < 0.25;
+    const isQuiet = await this.duringAim(async () => {});
     const began = Date.now();
-    // Nobody can know where a finger will come down: from then on it means what it touches.
     const finger = await Pointer.press(this.page, "finger", aimed);
-    if (!isQuiet) await this.happen();
+    if (isQuiet === false) await this.happen();
     await this.page.waitForTimeout(100);
     await finger.release();
     // On a busy machine it became a long press.
@@ -131,6 +129,8 @@ export class AimingWalk extends SeededWalk {
       "settings",
       "chatMembers",
       "channelMoments",
+      "forumTopics",
+      "topicChat",
       "none",
     ]);
     this.note(`opens ${name}`);
@@ -138,9 +138,12 @@ export class AimingWalk extends SeededWalk {
       ([page, share]) => {
         program.closePages();
         const all = program.models!.openAccounts.active.chats.list("main");
-        const { chatId, title } = all[Math.floor(share * Math.min(all.length, 25))]!;
+        const forum = page.includes("opic") && all.find(({ title }) => title === "Community Garden");
+        const selected = forum || all[Math.floor(share * Math.min(all.length, 25))]!;
+        const { chatId, title } = selected;
         const titleKey = "chatForwardToTitle";
-        if (page !== "none") program.open(page as "chat", { chatId, title, titleKey } as never);
+        if (page !== "none")
+          program.open(page as "chat", { chatId, title, titleKey, chats: all, selected } as never);
       },
       [name, this.random()] as const,
     );

@@ -1,8 +1,12 @@
+import type { message } from "../../protocol/generated/td.ts";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
+import type { AppModels } from "../../src/models/AppModels.ts";
 import type { Program } from "../chats/programPage.tsx";
 
 declare const program: Program;
 declare const openChat: () => { chatId: number } | undefined;
+declare const ask: AppModels["client"]["query"];
+declare const newest: (chatId: number, limit: number) => Promise<message[]>;
 declare const storm: (options: SimulatorOptions["storm"]) => void;
 
 /** Runs in the page before the others. */
@@ -11,6 +15,11 @@ export function prepareHappenings(): void {
     openChat: () => {
       const title = [...document.querySelectorAll("header h1")].at(-1)?.textContent;
       return program.models!.openAccounts.active.chats.list("main").find((one) => one.title === title);
+    },
+    ask: program.models!.client.query.bind(program.models!.client),
+    newest: async (chat_id: number, limit: number) => {
+      const place = { from_message_id: 0, offset: 0, limit, only_local: false };
+      return (await ask({ "@type": "getChatHistory", chat_id, ...place })).messages;
     },
     storm: (options: SimulatorOptions["storm"]) => {
       Object.assign(program.simulator, { storm: options });
@@ -37,8 +46,7 @@ export const happenings: Readonly<Record<string, (turn: number) => unknown>> = {
   "a message here is deleted": async (turn) => {
     const chat_id = openChat()?.chatId;
     if (!chat_id) return;
-    const place = { from_message_id: 0, offset: 0, limit: 8, only_local: false };
-    const { messages } = await program.models!.client.query({ "@type": "getChatHistory", chat_id, ...place });
+    const messages = await newest(chat_id, 8);
     const message = messages[turn % messages.length];
     if (!message) return;
     const gone = { message_ids: [message.id], is_permanent: true, from_cache: false };
@@ -54,15 +62,99 @@ export const happenings: Readonly<Record<string, (turn: number) => unknown>> = {
   "a bot has other buttons": async (turn) => {
     const chat_id = openChat()?.chatId;
     if (!chat_id) return;
-    const place = { from_message_id: 0, offset: 0, limit: 6, only_local: false };
-    const { messages } = await program.models!.client.query({ "@type": "getChatHistory", chat_id, ...place });
     const type = { "@type": "inlineKeyboardButtonTypeCallback", data: "" };
     const rows = [0, 1, 2].map((row) => [{ text: `Choice ${"abcdefgh"[(turn + row) % 8]}`, type }]);
-    for (const message of messages) {
+    for (const message of await newest(chat_id, 6)) {
       const reply_markup = { "@type": "replyMarkupInlineKeyboard", rows: rows.slice(turn % 3) };
-      const edit = { message_id: message!.id, edit_date: 0, reply_markup };
+      const edit = { message_id: message.id, edit_date: 0, reply_markup };
       program.tell({ "@type": "updateMessageEdited", chat_id, ...edit });
     }
+  },
+  "a bot has another keyboard": async (turn) => {
+    const chat_id = openChat()?.chatId;
+    const [message] = chat_id ? await newest(chat_id, 1) : [];
+    if (!message) return;
+    const type = { "@type": "keyboardButtonTypeText" };
+    const rows = [0, 1, 2].map((row) => [{ text: `Answer ${"abcdefgh"[(turn + row) % 8]}`, type }]);
+    const reply_markup = {
+      "@type": "replyMarkupShowKeyboard",
+      rows: rows.slice(turn % 3),
+      is_persistent: true,
+    };
+    const reply_markup_message =
+      turn % 4 === 0 ? undefined : { ...message, is_outgoing: false, reply_markup };
+    program.tell({ "@type": "updateChatReplyMarkup", chat_id, reply_markup_message });
+  },
+  "a poll ends or gets votes": async (turn) => {
+    const chat_id = openChat()?.chatId;
+    for (const { id: message_id, content } of chat_id ? await newest(chat_id, 20) : []) {
+      if (content["@type"] !== "messagePoll") continue;
+      const options = content.poll.options.map((option, index) => ({
+        ...option,
+        voter_count: turn % (index + 5),
+        vote_percentage: 10 * (index + 1),
+      }));
+      const poll = { ...content.poll, options, is_closed: turn % 3 === 0, total_voter_count: turn % 9 };
+      program.tell({
+        "@type": "updateMessageContent",
+        chat_id,
+        message_id,
+        new_content: { ...content, poll },
+      });
+    }
+  },
+  "the user blocks somebody on their phone": async (turn) => {
+    const { user_ids } = await ask({ "@type": "getContacts" });
+    const sender_id = { "@type": "messageSenderUser", user_id: user_ids[turn % 9]! } as const;
+    const block_list = turn % 2 === 0 ? ({ "@type": "blockListMain" } as const) : undefined;
+    await ask({ "@type": "setMessageSenderBlockList", sender_id, block_list });
+  },
+  "the user plans a message on their phone, or one goes out": async (turn) => {
+    const chat_id = openChat()?.chatId ?? program.models!.openAccounts.active.chats.list("main")[0]!.chatId;
+    const planned = await ask({ "@type": "getChatScheduledMessages", chat_id }).catch(() => null);
+    // Not in every chat may they write.
+    if (!planned) return;
+    const { messages } = planned;
+    if (messages.length > 2) {
+      const message_ids = [messages[turn % messages.length]!.id];
+      return ask({ "@type": "deleteMessages", chat_id, message_ids, revoke: true });
+    }
+    const send_date = Math.floor(Date.now() / 1000) + 90_000 - (turn % 999);
+    const scheduling_state = { "@type": "messageSchedulingStateSendAtDate", send_date } as const;
+    const text = { "@type": "formattedText", text: `Plan ${turn}` } as const;
+    return ask({
+      "@type": "sendMessage",
+      chat_id,
+      options: { "@type": "messageSendOptions", scheduling_state },
+      input_message_content: { "@type": "inputMessageText", text },
+    });
+  },
+  "the line breaks for a moment": () => {
+    const tell = (state: string) =>
+      program.tell({ "@type": "updateConnectionState", state: { "@type": `connectionState${state}` } });
+    tell("WaitingForNetwork");
+    setTimeout(() => tell("Ready"), 1200);
+  },
+  "topics change places": async (turn) => {
+    const chats = program.models!.openAccounts.active.chats.list("main");
+    const chat_id = chats.find(({ title }) => title === "Community Garden")?.chatId;
+    if (!chat_id) return;
+    const page = { query: "", offset_date: 0, offset_message_id: 0, offset_forum_topic_id: 0, limit: 20 };
+    const { topics } = await ask({ "@type": "getForumTopics", chat_id, ...page });
+    const { info, is_pinned } = topics[turn % topics.length]!;
+    const { forum_topic_id } = info;
+    await ask({ "@type": "toggleForumTopicIsPinned", chat_id, forum_topic_id, is_pinned: !is_pinned });
+  },
+  "a folder comes or goes": (turn) => {
+    const folder = (id: number) => ({
+      "@type": "chatFolderInfo",
+      id,
+      name: { "@type": "chatFolderName", text: { "@type": "formattedText", text: `Folder ${id}` } },
+      icon: { "@type": "chatFolderIcon", name: "Custom" },
+      color_id: -1,
+    });
+    const chat_folders = [2, 3, 4, 5].filter((id) => (turn + id) % 4 !== 0).map(folder);
+    program.tell({ "@type": "updateChatFolders", chat_folders, main_chat_list_position: turn % 2 });
   },
   "Telegram has a notice": (turn) => {
     const text = { "@type": "formattedText", text: `News ${turn}`, entities: [] };
@@ -70,7 +162,7 @@ export const happenings: Readonly<Record<string, (turn: number) => unknown>> = {
     program.tell({ "@type": "updateServiceNotification", type: `AUTH_KEY_DROP_${turn}`, content });
   },
   "a friend calls": async (turn) => {
-    const { user_ids } = await program.models!.client.query({ "@type": "getContacts" });
+    const { user_ids } = await ask({ "@type": "getContacts" });
     const line = new BroadcastChannel("calls");
     const key = btoa("\0".repeat(256));
     const id = `${turn}`;

@@ -146,8 +146,9 @@ describe("over the pages", () => {
         if (way === "Enter") await page.keyboard.press("Enter");
         else await page.mouse.click(x + 10, y + 10);
       };
-      await page.waitForTimeout(600);
-      await button("Danger").evaluate((danger: HTMLElement) => danger.click());
+      await button("Late danger").click();
+      await page.keyboard.press("Shift");
+      await answer.waitFor();
       await press();
       await page.waitForTimeout(700);
       expect(await answer.isVisible()).toBe(true);

@@ -1,6 +1,6 @@
 import type { Locator } from "playwright-core";
 
-/** Where an element is once it has stopped moving. */
+/** Where an element is once it has stopped moving, and takes presses. */
 export function restingBox(
   element: Locator,
 ): Promise<{ x: number; y: number; width: number; height: number }> {
@@ -10,7 +10,8 @@ export function restingBox(
     for (let still = 0; still < 6; ) {
       await new Promise(requestAnimationFrame);
       const now = box();
-      still = now.x === last.x && now.y === last.y && now.height === last.height ? still + 1 : 0;
+      const isPaused = document.documentElement.hasAttribute("data-press-pause");
+      still = !isPaused && now.x === last.x && now.y === last.y && now.height === last.height ? still + 1 : 0;
       last = now;
     }
     return { x: last.x, y: last.y, width: last.width, height: last.height };

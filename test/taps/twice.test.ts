@@ -146,6 +146,7 @@ const cases: readonly Case[] = [
     open: async () => {
       await page.evaluate((chat) => program.open("chat", chat), bot);
       await showBotButton("Delete");
+      await afterReading(page);
       return button("Delete");
     },
     meanwhile: () => showBotButton("Yes, delete it"),

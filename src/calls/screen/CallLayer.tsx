@@ -13,8 +13,9 @@ import { CallScreen } from "./CallScreen.tsx";
 export function CallLayer({ children }: { children: ReactNode }) {
   const { calls, openAccounts } = useModels();
   const account = useSelector(calls, ({ call }) => call?.account);
+  const isIncoming = useSelector(calls, ({ call }) => call?.isOutgoing === false);
   const hasCall = account !== undefined;
-  useLayerChange(hasCall);
+  useLayerChange(hasCall, !isIncoming);
   // What the call asks must lie above it, not with the program below.
   const [overlay] = useState(() => new Overlay());
   const openers = useRef<readonly Element[] | null>(null);

@@ -3,6 +3,7 @@ import { flushSync } from "react-dom";
 import type { Disposable } from "../../base/Disposable.ts";
 import { scaleOf } from "../../base/logicalPixels.ts";
 import { Aim } from "../../components/pressable/Aim.ts";
+import { ShownBefore } from "../../components/pressable/ShownBefore.ts";
 import { watchOnScreen } from "../../components/watchOnScreen.ts";
 import { Glide } from "./Glide.ts";
 import { type RowBox, RowElements } from "./RowElements.ts";
@@ -88,6 +89,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private heir: string | undefined;
 
   private aim: Aim | null = null;
+  private readonly shown = new ShownBefore<readonly (RowBox & { readonly row: string })[]>();
   /** The reader's finger, wheel or keys move the view. */
   isUserScrolling = false;
   private isStepping = false;
@@ -248,7 +250,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     scroller.addEventListener("pointerdown", this.onPress);
     scroller.addEventListener("pointerup", this.onRelease);
     document.addEventListener("keydown", this.onStrayKey);
-    this.aim = new Aim(scroller, this.onAim);
+    this.aim = new Aim(scroller, this.onAim, this.putBack);
     this.viewSize.observe(scroller);
     this.cover = watchOnScreen(scroller, () => this.isInPage && this.props.onMove?.(false));
     this.resize();
@@ -472,14 +474,36 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     }
     this.glide = null;
     this.heightBefore = 0;
-    this.remember();
+    this.remember(true);
     this.holdSeen();
   }
 
-  private remember(): void {
+  private remember(isByUser?: true): void {
     this.knownTop = this.offset;
     this.knownRest = this.distanceToEnd;
+    this.shown.show(this.boxesInView, isByUser);
   }
+
+  private get boxesInView() {
+    const boxes = this.drawn.drawn.map((row) => ({ row, ...this.drawn.boxOf(row)! }));
+    return boxes.filter(({ top, bottom }) => bottom > 0 && top < this.view.height);
+  }
+
+  private readonly putBack = ({ clientY }: PointerEvent): boolean => {
+    const scroller = this.scroller.current!;
+    const y = (clientY - scroller.getBoundingClientRect().top) / scaleOf(scroller);
+    const before = this.shown.value?.find(({ top, bottom }) => top <= y && y < bottom);
+    if (!before) return true;
+    const now = this.boxesInView.find(({ row }) => row === before.row);
+    if (!now) return false;
+    const way = now.top - before.top;
+    // It grew or shrank where it stands.
+    if (Math.abs(way) < 1 || Math.abs(now.bottom - before.bottom) < 1) return true;
+    this.glide = null;
+    scroller.scrollTop += way;
+    this.remember();
+    return Math.abs(this.drawn.boxOf(before.row)!.top - before.top) < 1;
+  };
 
   private holdSeen(): void {
     this.held = this.onScreen();

@@ -71,6 +71,7 @@ export function OverlaySamples() {
         <Button onTap={() => showToast("Saved to your photos")}>Toast</Button>
         <Button onTap={() => void confirmDialog({ title: "Apply theme pack?" })}>Question</Button>
         <Button onTap={() => void askToDelete()}>Danger</Button>
+        <Button onTap={() => setTimeout(askToDelete, 800)}>Late danger</Button>
         <Button onTap={() => void chooseFromSheet()}>Sheet</Button>
         <Button onTap={() => void openMenu()}>Menu</Button>
         <Button onTap={openPicture}>Picture</Button>

@@ -19,13 +19,18 @@ export class Aim implements Disposable {
   private readonly listening = new AbortController();
 
   constructor(
-    element: HTMLElement,
+    private readonly element: HTMLElement,
     private readonly onChange: () => void,
+    /**
+     * A finger comes without notice. This shows again what stood there as it set out, and tells whether it could: else the
+     * finger touches nothing.
+     */
+    private readonly putBack: (press: PointerEvent) => boolean = () => true,
   ) {
     const options = { capture: true, passive: true, signal: this.listening.signal };
     element.addEventListener("pointermove", this.onMove, options);
     element.addEventListener("pointerdown", this.onPress, options);
-    element.addEventListener("pointerleave", () => this.isPressed || this.end(), { signal: options.signal });
+    element.addEventListener("pointerleave", this.onLeave, { signal: options.signal });
     for (const type of ["pointerup", "pointercancel"]) window.addEventListener(type, this.onRelease, options);
     // Then it has hit, does something else, or has left.
     for (const type of ["click", "wheel", "keydown", "blur"])
@@ -72,9 +77,21 @@ export class Aim implements Disposable {
     if (!this.isPressed) this.timer = setTimeout(() => this.end(), restMs);
   };
 
-  private readonly onPress = ({ target }: PointerEvent): void => {
+  private readonly onPress = (event: PointerEvent): void => {
+    const { target, pointerType, pointerId, clientX, clientY } = event;
     this.isPressed = true;
     this.begin(target);
+    if (pointerType === "mouse" || !event.isTrusted) return;
+    const aimed = this.putBack(event) ? document.elementFromPoint(clientX, clientY) : this.element;
+    if (!aimed || aimed === target) return;
+    event.stopImmediatePropagation();
+    aimed.setPointerCapture(pointerId);
+    aimed.dispatchEvent(new PointerEvent(event.type, event));
+  };
+
+  private readonly onLeave = ({ pointerType }: PointerEvent): void => {
+    // A finger leaves before its click.
+    if (!this.isPressed && pointerType === "mouse") this.end();
   };
 
   private readonly onRelease = (): void => {

@@ -2,6 +2,8 @@ import { pressPause } from "./pressPause.ts";
 
 /** A key that follows another within this time was on its way before anybody saw what that one did. */
 const typingMs = 500;
+/** Whoever is about to press a key has used another one just before, to get there or to write. */
+const keysRestMs = 1500;
 /** These lead to something else on purpose. */
 const leading = /^(Tab|Arrow|Page|Home|End|Escape|F\d|Shift|Control|Alt|Meta)/;
 
@@ -16,6 +18,8 @@ interface Press {
   readonly thing: Element | null;
   /** Where the same button may do something else by the second click. Most are clicked on: speeds, arrows, reactions. */
   readonly deed: string | undefined;
+  /** Something came or went by itself just before: nobody can have meant what is there now. */
+  readonly isUnseen: boolean;
 }
 
 /**
@@ -41,9 +45,19 @@ function keepForeignPresses(window: Window): void {
     (event) => {
       press = pressOf(event);
       typed = null;
+      // The browser may still scroll with it.
+      if (press.isUnseen) event.stopPropagation();
     },
     true,
   );
+  window.addEventListener("pointerup", (event) => press?.isUnseen && event.stopPropagation(), true);
+  // The keyboard stays where it is, and no menu opens.
+  window.addEventListener("mousedown", (event) => press?.isUnseen && stop(event), true);
+  const onMenu = (event: MouseEvent) => {
+    const isByKey = !(event as PointerEvent).pointerType;
+    if (isByKey ? pressPause.isOn : press?.isUnseen) stop(event);
+  };
+  window.addEventListener("contextmenu", onMenu, true);
   window.addEventListener(
     "click",
     (event) => {
@@ -52,7 +66,7 @@ function keepForeignPresses(window: Window): void {
       // A key, a screen reader or a label clicks without a pointer.
       if (!clicked || event.detail === 0) return;
       if (event.detail === 1) first = clicked;
-      isForeign = !clicked.path.includes(event.target!) || isOther(clicked, first);
+      isForeign = clicked.isUnseen || !clicked.path.includes(event.target!) || isOther(clicked, first);
       if (isForeign) stop(event);
     },
     true,
@@ -68,7 +82,8 @@ function keepForeignPresses(window: Window): void {
       event.key === "Enter" ||
       typed?.thing?.matches(fields) ||
       (lastKey === " " && (event.repeat || !isNextBox(next, typed)));
-    const isUnseen = pressPause.since > writingTime;
+    const { since } = pressPause;
+    const isUnseen = since > writingTime && since - keyTime < keysRestMs;
     if (!isPress) writingTime = event.timeStamp;
     if (isPress && !event.isComposing && (isUnseen || (isFast && mayStray && isOther(next, typed))))
       stop(event);
@@ -89,7 +104,8 @@ function keepForeignPresses(window: Window): void {
 
 function pressOf(event: Event): Press {
   const thing = event.target instanceof Element ? event.target.closest(things) : null;
-  return { path: event.composedPath(), thing, deed: (thing as HTMLElement | null)?.dataset.deed };
+  const { deed } = (thing as HTMLElement | null)?.dataset ?? {};
+  return { path: event.composedPath(), thing, deed, isUnseen: pressPause.isOn };
 }
 
 function isOther(press: Press, first: Press | null): boolean {

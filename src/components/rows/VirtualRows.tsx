@@ -9,7 +9,9 @@ import {
   useRef,
   useState,
 } from "react";
+import { flushSync } from "react-dom";
 import { Aim } from "../pressable/Aim.ts";
+import { ShownBefore } from "../pressable/ShownBefore.ts";
 import type { SeenRows } from "./commonShift.ts";
 import { steadyPlaces } from "./steadyPlaces.ts";
 import { type ItemKey, useActiveItem } from "./useActiveItem.ts";
@@ -57,10 +59,15 @@ export function VirtualRows(given: VirtualRowsProps) {
   const list = useRef<HTMLDivElement>(null);
   const seen = useRef<SeenRows>({ first: 0, keys: [] });
   const [held, setHeld] = useState<SeenRows | null>(null);
+  const [shown] = useState(() => new ShownBefore<SeenRows>());
   useEffect(() => {
-    const aim = new Aim(list.current!, () => setHeld(aim.isOn ? seen.current : null));
+    const putBack = () => {
+      flushSync(() => setHeld(shown.value!));
+      return true;
+    };
+    const aim = new Aim(list.current!, () => setHeld(aim.isOn ? seen.current : null), putBack);
     return () => aim.dispose();
-  }, []);
+  }, [shown]);
   const props = held ? inPlaces(given, steadyPlaces(held, given.count, given.keyAt)) : given;
   const { scroller, count, rowHeight, keyAt, onOpen, onMenu, onNearEnd, spaceAbove = 0 } = props;
   const listId = useId();
@@ -72,7 +79,7 @@ export function VirtualRows(given: VirtualRowsProps) {
     scrollMargin: spaceAbove,
   });
   const drawn = rows.getVirtualItems();
-  useSteadyRows(rows, rowHeight, keyAt, seen);
+  useSteadyRows(rows, rowHeight, keyAt, seen, shown);
   const lastDrawn = drawn.at(-1)?.index ?? 0;
   const isNearEnd = (count - 1 - lastDrawn) * rowHeight < nearEnd;
   useEffect(() => {

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
@@ -19,19 +19,17 @@ interface InlineKeyboardProps {
 /** The buttons that a bot attached to its message. */
 export function InlineKeyboard({ message, interactions }: InlineKeyboardProps) {
   const width = bubbleMaxWidth(useBubbleWidth());
-  // The bot may change them just before a press; the keyboard stays with those that are as before.
-  const isNoticed = useNoticed(
-    message.buttonRows.flatMap((row) => row.map(({ text }) => text)).join("\n"),
-    true,
-  );
+  const [isDrawn, setDrawn] = useState(false);
+  useEffect(() => setDrawn(true), []);
   return (
-    <div className={styles.rows} style={{ width, pointerEvents: isNoticed ? undefined : "none" }}>
+    <div className={styles.rows} style={{ width }}>
       {message.buttonRows.map((row, index) => (
         <div key={index} className={styles.row}>
           {row.map((button, index) => (
             <KeyboardButton
               key={`${index} ${button.text}`}
               button={button}
+              isOld={!isDrawn}
               onPress={() => interactions.onPressButton(message, button)}
             />
           ))}
@@ -41,8 +39,17 @@ export function InlineKeyboard({ message, interactions }: InlineKeyboardProps) {
   );
 }
 
-function KeyboardButton({ button, onPress }: { button: MessageButton; onPress: () => Promise<void> }) {
+interface KeyboardButtonProps {
+  button: MessageButton;
+  /** It came with its keyboard. */
+  isOld: boolean;
+  onPress: () => Promise<void>;
+}
+
+function KeyboardButton({ button, isOld, onPress }: KeyboardButtonProps) {
   const [isWaiting, setIsWaiting] = useState(false);
+  // The bot may put it in the place of another just before a press; the keyboard stays with those that are as before.
+  const isNoticed = useNoticed(button.text, isOld);
   const press = () => {
     if (isWaiting) return;
     setIsWaiting(true);
@@ -51,6 +58,7 @@ function KeyboardButton({ button, onPress }: { button: MessageButton; onPress: (
   return (
     <Pressable
       className={classNames(styles.button, isLinkLike(button) && styles.link, isWaiting && styles.waiting)}
+      style={{ pointerEvents: isNoticed ? undefined : "none" }}
       aria-busy={isWaiting}
       onTap={press}
     >

@@ -24,7 +24,8 @@ const firstRows = (rows: Rows, allowance: Allowance) =>
 function Keys({ vm, rows }: { vm: ChatViewModel; rows: Rows }) {
   const { shown, showMore } = useAllowance(rows, firstRows);
   const buttons = useButtonPresses(vm);
-  const isNoticed = useNoticed(rows);
+  // Many bots send the same ones again and again.
+  const isNoticed = useNoticed(rows.map((row) => row.map(({ text }) => text).join("\n")).join("\n\n"));
   return (
     <div className={styles.keyboard} inert={!isNoticed}>
       {shown.map((row, index) => (

@@ -1,0 +1,52 @@
+import type { Page } from "playwright-core";
+import { expect, it } from "vitest";
+import { openProgram } from "../chats/openProgram.ts";
+import type { Program } from "../chats/programPage.tsx";
+import { Pointer } from "../support/Pointer.ts";
+import { restingBox } from "../support/restingBox.ts";
+
+declare const program: Program;
+
+async function centerOf(page: Page, place: number) {
+  const { x, y, width, height } = await restingBox(page.getByRole("option").nth(place));
+  return { x: x + width / 2, y: y + height / 2 };
+}
+
+it("a finger opens the chat that stood there as it set out", async () => {
+  const viewport = { width: 360, height: 800 };
+  const page = await openProgram({ isOpenWorld: true }, { viewport, hasTouch: true });
+  const place = await centerOf(page, 4);
+  await page.waitForTimeout(700);
+  const title = await page.evaluate(async () => {
+    const list = () => program.models!.openAccounts.active.chats.list("main");
+    const chats = list();
+    const text = { "@type": "formattedText" as const, text: "Now", entities: [] };
+    program.receive(chats[7]!.title, { content: { "@type": "messageText", text } });
+    while (list()[4]!.title === chats[4]!.title) await new Promise(requestAnimationFrame);
+    // Until it is drawn.
+    await new Promise(requestAnimationFrame);
+    return chats[4]!.title;
+  });
+  const finger = await Pointer.press(page, "finger", place);
+  await finger.release();
+  const opened = page.locator("[data-presentation] h1").last();
+  expect(await opened.textContent()).toContain(title);
+  await page.context().close();
+});
+
+it("what a page uncovers by itself can be scrolled at once, and pressed once it can have been seen", async () => {
+  const page = await openProgram({}, { viewport: { width: 360, height: 800 } });
+  const place = await centerOf(page, 4);
+  await page.evaluate(() => program.open("settings", {}));
+  await page.waitForTimeout(1200);
+  await page.evaluate(() => program.closePages());
+  await page.mouse.click(place.x, place.y);
+  await page.mouse.wheel(0, 300);
+  const top = async () => (await page.getByRole("option").nth(4).boundingBox())!.y;
+  await expect.poll(top).toBeLessThan(place.y - 200);
+  expect(await page.getByRole("textbox", { name: "Message" }).count()).toBe(0);
+  await page.waitForTimeout(700);
+  await page.mouse.click(place.x, place.y);
+  await page.getByRole("textbox", { name: "Message" }).waitFor();
+  await page.context().close();
+});
