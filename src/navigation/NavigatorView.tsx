@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useSelector } from "../base/useSelector.ts";
-import { useLayerChange } from "../components/pressable/useLayerChange.ts";
 import { appNavigator, type Navigator, type PageEntry } from "./Navigator.ts";
 import styles from "./NavigatorView.module.css";
 import { PageErrorBoundary } from "./PageErrorBoundary.tsx";
@@ -54,7 +53,6 @@ function PageFrame(props: PageFrameProps) {
   const focused = useRef<Element | null>(null);
   const wasCovered = useRef(false);
   const isOpened = entry.page !== null;
-  useLayerChange(isOpened && !props.isStill);
   // A page that opens takes the keyboard: else it would stay with what now lies below.
   useEffect(() => {
     const element = frame.current!;

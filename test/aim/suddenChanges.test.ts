@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
+import { idOf } from "../../simulator/world/people.ts";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
 import { Pointer } from "../support/Pointer.ts";
@@ -34,19 +35,26 @@ it("a finger opens the chat that stood there as it set out", async () => {
   await page.context().close();
 });
 
-it("what a page uncovers by itself can be scrolled at once, and pressed once it can have been seen", async () => {
-  const page = await openProgram({}, { viewport: { width: 360, height: 800 } });
+it("what a call uncovers by itself can be scrolled at once, and pressed once it can have been seen", async () => {
+  const page = await openProgram();
   const place = await centerOf(page, 4);
-  await page.evaluate(() => program.open("settings", {}));
-  await page.waitForTimeout(1200);
-  await page.evaluate(() => program.closePages());
+  const callLine = (news: object) =>
+    page.evaluate((data) => new BroadcastChannel("calls").postMessage({ id: "1", ...data }), news);
+  const key = Buffer.alloc(256).toString("base64");
+  await callLine({ what: "rings", userId: idOf("ana"), isVideo: false, versions: [], key });
+  const accept = page.getByRole("button", { name: "Accept" });
+  await accept.waitFor();
+  await page.waitForTimeout(700);
+  await callLine({ what: "over", reason: { "@type": "callDiscardReasonMissed" }, duration: 0 });
+  await accept.waitFor({ state: "detached" });
   await page.mouse.click(place.x, place.y);
   await page.mouse.wheel(0, 300);
   const top = async () => (await page.getByRole("option").nth(4).boundingBox())!.y;
   await expect.poll(top).toBeLessThan(place.y - 200);
-  expect(await page.getByRole("textbox", { name: "Message" }).count()).toBe(0);
+  const opened = page.locator("[data-presentation]");
+  expect(await opened.count()).toBe(0);
   await page.waitForTimeout(700);
   await page.mouse.click(place.x, place.y);
-  await page.getByRole("textbox", { name: "Message" }).waitFor();
+  await opened.waitFor();
   await page.context().close();
 });

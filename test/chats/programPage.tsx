@@ -112,9 +112,8 @@ const program = {
     };
   },
 
-  /** Opens a page over everything, as if somebody had pressed for it; its result joins `results`. */
+  /** Opens a page over everything; its result joins `results`. */
   open<K extends PageName>(name: K, input: Pages[K]["input"]): void {
-    document.body.dispatchEvent(new Event("click"));
     void appNavigator.push(name, input).then((result) => program.results.push(result));
   },
 

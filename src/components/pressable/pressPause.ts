@@ -8,7 +8,7 @@ const deeds = ["click", "contextmenu", "pointerup", "drop", "paste", "change"];
 const pressing = /^(Enter|Escape|ContextMenu|F\d+)$/;
 
 /**
- * A layer that comes or goes by itself puts something else under the hand of somebody who is about to press. So the whole
+ * A dialog or a call that comes or goes by itself puts something else under the hand of somebody who is about to press. So the whole
  * window takes no press until they can have seen it (`keepForeignPresses`); it scrolls all the same. What they asked for
  * answers at once.
  */
