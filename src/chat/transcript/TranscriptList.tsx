@@ -364,6 +364,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private begin(anchor: ScrollAnchor, duration: number): void {
     if (this.isUserScrolling || performance.now() - this.softSince < softMs) this.stopBrowser();
     const from = this.offset;
+    // A hand that rests where a chat opens aims at nothing there.
+    this.aim?.drop();
     this.ordered = null;
     this.held = anchor;
     this.isGuessed = false;

@@ -10,8 +10,8 @@ const leading = /^(Tab|Arrow|Page|Home|End|Escape|F\d|Shift|Control|Alt|Meta)/;
 /** One thing for whoever aims at it, whatever is drawn in it. */
 const things = "a, button, input, textarea, select, label, summary, [role], [contenteditable]";
 
-/** What a space is written into. */
-const fields = "input:not([type=checkbox], [type=radio]), textarea, [contenteditable]";
+/** What a space is written into: a PIN has none. */
+const fields = "input:not([type=checkbox], [type=radio], [inputmode=none]), textarea, [contenteditable]";
 
 interface Press {
   readonly path: readonly EventTarget[];
