@@ -16,7 +16,7 @@ interface Conversation {
 /** The line above what is new is in view, right above this message. */
 function isBelowLine(bubble: Element): boolean {
   const view = bubble.closest("section")!;
-  const line = [...view.querySelectorAll("div")].findLast((one) => one.textContent === "New messages below");
+  const line = [...view.querySelectorAll("h2")].findLast((one) => one.textContent === "New messages below");
   const top = line?.getBoundingClientRect().top ?? 0;
   const below = bubble.getBoundingClientRect().top - top;
   return top > view.getBoundingClientRect().top && below > 0 && below < 100;
