@@ -20,8 +20,12 @@ export default defineConfig({
     chunkSizeWarningLimit: 5000,
     rolldownOptions: {
       input: ["index.html", "gallery.html"],
-      // Else the first chat waits for some seventy small files.
-      output: { codeSplitting: { groups: [{ name: "shared", minShareCount: 3 }] } },
+      output: {
+        // Else the first chat waits for some seventy small files.
+        codeSplitting: { groups: [{ name: "shared", minShareCount: 3 }] },
+        // The browser compiles the functions beside the page while the file arrives, not each at its first call.
+        postBanner: "//# allFunctionsCalledOnLoad",
+      },
     },
   },
 });
