@@ -10,6 +10,7 @@ import { platform } from "../platform/Platform.ts";
 import { keepLook } from "../start/LastLook.ts";
 import { tellPresence } from "../tdlib/connection/tellPresence.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
+import { preloadFonts } from "../theme/fonts/preloadFonts.ts";
 import { createModels } from "./createModels.ts";
 import { startCrashReports } from "./startCrashReports.ts";
 import { ZelkApp } from "./ZelkApp.tsx";
@@ -65,5 +66,6 @@ export async function startApp(root: Element, client: TdClient): Promise<AppMode
   // The page that is opened most, and those where one types at once.
   for (const page of ["chat", "chatSearch", "postSearch", "newPost"] as const)
     requestIdleCallback(() => preloadPage(page));
+  requestIdleCallback(() => preloadFonts(models.theme));
   return models;
 }
