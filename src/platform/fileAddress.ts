@@ -1,6 +1,7 @@
+/** Absolute, since the base of style sheets and workers is another than the page's. */
+const folder = globalThis.document ? new URL(".", document.baseURI).pathname : "/";
+
 /** The address under which a view can show a file of the host: a download, a cached or a temporary file. */
 export function fileAddress(path: string): string {
-  const encoded = path.split("/").map(encodeURIComponent).join("/");
-  // Absolute, since the base of style sheets and workers is another than the page's.
-  return `${globalThis.document ? new URL(".", document.baseURI).pathname : "/"}file${encoded}`;
+  return `${folder}file${path.split("/").map(encodeURIComponent).join("/")}`;
 }
