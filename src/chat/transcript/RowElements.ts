@@ -69,15 +69,18 @@ export class RowElements implements Disposable {
     return element && this.measure(element);
   }
 
+  /** Those drawn and where they are, from above. */
+  *boxes(): Generator<readonly [id: string, box: RowBox]> {
+    const { ground } = this;
+    for (const element of this.content.current?.children ?? [])
+      yield [this.ids.get(element)!, this.measure(element, ground)];
+  }
+
   /** The first row from above that fits. */
   find(
     fits: (id: string, box: RowBox) => boolean,
   ): { readonly row: string; readonly top: number } | undefined {
-    for (const element of this.content.current?.children ?? []) {
-      const row = this.ids.get(element)!;
-      const box = this.measure(element);
-      if (fits(row, box)) return { row, top: box.top };
-    }
+    for (const [row, box] of this.boxes()) if (fits(row, box)) return { row, top: box.top };
     return undefined;
   }
 
@@ -98,9 +101,10 @@ export class RowElements implements Disposable {
 
   /** Takes in the heights of rows that were just drawn, before the observer tells them. */
   measureNew(): void {
+    const { ground } = this;
     for (const [id, element] of this.elements) {
       if (this.layout.isMeasured(id)) continue;
-      const { top, bottom } = this.measure(element);
+      const { top, bottom } = this.measure(element, ground);
       this.layout.measure(id, bottom - top);
     }
   }
@@ -131,9 +135,12 @@ export class RowElements implements Disposable {
     return this.scroller.current!.currentCSSZoom ?? 1;
   }
 
-  private measure(element: Element): RowBox {
-    const { zoom } = this;
-    const origin = this.scroller.current!.getBoundingClientRect().top;
+  /** What many rows are measured against needs one look. */
+  private get ground(): { readonly origin: number; readonly zoom: number } {
+    return { origin: this.scroller.current!.getBoundingClientRect().top, zoom: this.zoom };
+  }
+
+  private measure(element: Element, { origin, zoom } = this.ground): RowBox {
     const { top, bottom } = element.getBoundingClientRect();
     return { top: (top - origin) / zoom, bottom: (bottom - origin) / zoom };
   }

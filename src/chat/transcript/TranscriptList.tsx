@@ -20,6 +20,10 @@ const inset = 8;
 const overscan = 600;
 /** … and more of them once less than this is left. */
 const reserve = 300;
+/** So many rows are drawn at once, if that is enough for the view: the others follow after the next picture. */
+const portion = 10;
+/** The arrow keys go on from the view to these. */
+const fewest = 2;
 /** A held row begins within this share of the view. */
 const lowestTop = 0.9;
 /** A row's end is in view as long as no more than this of it is hidden, and no more than half of the row. */
@@ -65,6 +69,9 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private readonly drawn = new RowElements(this.scroller, this.content, this.layout, () => this.settle());
   private view = { width: 0, height: 0 };
   private range: RowRange = { first: 0, end: 0 };
+  /** Some rows beyond the view are still to be drawn. */
+  private isPartial = false;
+  private nextPortion = 0;
   /** What stays where it is. */
   private held: ScrollAnchor = "end";
   /** Where the held row really was in the last picture. */
@@ -169,14 +176,15 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   }
 
   get rowsInView(): RowInView[] {
-    const { drawn, view } = this;
-    if (!this.isInPage) return [];
-    return drawn.drawn.flatMap((row) => {
-      const { top, bottom } = drawn.boxOf(row)!;
-      if (bottom <= 0 || top >= view.height) return [];
-      const isEndInView = bottom - Math.min(mostHidden, (bottom - top) / 2) <= view.height;
-      return { row, top, isEndInView };
-    });
+    const { height } = this.view;
+    const rows: RowInView[] = [];
+    if (!this.isInPage) return rows;
+    for (const [row, { top, bottom }] of this.drawn.boxes()) {
+      if (top >= height) break;
+      const isEndInView = bottom - Math.min(mostHidden, (bottom - top) / 2) <= height;
+      if (bottom > 0) rows.push({ row, top, isEndInView });
+    }
+    return rows;
   }
 
   get isOnScreen(): boolean {
@@ -262,6 +270,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   override componentWillUnmount(): void {
     cancelAnimationFrame(this.frame);
+    cancelAnimationFrame(this.nextPortion);
     document.removeEventListener("keydown", this.onStrayKey);
     this.viewSize.disconnect();
     this.aim?.dispose();
@@ -289,6 +298,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.hold();
     if (this.lacksRows(0) && this.wantsOtherRows()) this.forceUpdate();
     else if (this.isGuessed) this.holdSeen();
+    cancelAnimationFrame(this.nextPortion);
+    if (this.isPartial) this.nextPortion = requestAnimationFrame(() => this.isInPage && this.forceUpdate());
     // The focus was in a row that is gone, or out of reach: keys must still work.
     if (this.hadFocus && document.activeElement === document.body) {
       if (this.heir !== undefined) this.focus.activate(this.heir);
@@ -300,12 +311,31 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private wantedRange(): RowRange {
     const { layout } = this;
     const top = this.tableOffset(this.arriving() ?? this.surviving());
-    const range = layout.between(top - overscan, top + this.view.height + overscan);
+    const bottom = top + this.view.height;
+    const range = this.inPortions(
+      layout.between(top, bottom),
+      layout.between(top - overscan, bottom + overscan),
+    );
     const selected = this.selectedRows();
     if (!selected) return range;
     const first = Math.min(range.first, selected.first);
     const end = Math.max(range.end, selected.end);
     return end - first <= mostSelectedRows ? { first, end } : range;
+  }
+
+  /** No picture waits for many rows that aren't in it, unless the view is on its way to one of them. */
+  private inPortions(seen: RowRange, wanted: RowRange): RowRange {
+    this.isPartial = false;
+    if (this.glide) return wanted;
+    const isDrawn = ({ id }: TranscriptRow<T>) => this.drawn.has(id);
+    const { rows } = this.props;
+    const missing = rows.slice(seen.first, seen.end).filter((row) => !isDrawn(row)).length;
+    const most = Math.max(fewest, portion - missing);
+    let { first, end } = seen;
+    for (let left = most; first > wanted.first && (isDrawn(rows[first - 1]!) || left-- > 0); ) first--;
+    for (let left = most; end < wanted.end && (isDrawn(rows[end]!) || left-- > 0); ) end++;
+    this.isPartial = first > wanted.first || end < wanted.end;
+    return { first, end };
   }
 
   /** Drawing the same rows again wouldn't fill the view either: a hidden page has no heights. */
