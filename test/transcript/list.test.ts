@@ -55,6 +55,25 @@ it("goes to the end when the scrollbar is drawn there over rows that were never 
   expect(left).toBeLessThan(1);
 });
 
+it("draws the rows in view first, and those around it before anybody scrolls there", async () => {
+  const [atOnce, later] = await page.evaluate(async () => {
+    const list = handles.list.current!;
+    const rest = () => {
+      const rows = [...handles.positions().values()];
+      return [-rows[0]!.top, rows.at(-1)!.bottom - list.height];
+    };
+    handles.show(-3000, 80);
+    await handles.stood();
+    list.step(true, () => list.show({ row: list.rows[1000]!.id, top: 0 }));
+    const first = rest();
+    await handles.stood();
+    return [first, rest()];
+  });
+  for (const pixels of atOnce!) expect(pixels).toBeGreaterThan(0);
+  expect(Math.min(...atOnce!)).toBeLessThan(500);
+  for (const pixels of later!) expect(pixels).toBeGreaterThan(500);
+});
+
 describe("the text being read stays where it is", () => {
   it.each([1, 1.25])("while older pages arrive above, at scale %f", async (scale) => {
     await page.evaluate((zoom) => handles.zoom(zoom), scale);
