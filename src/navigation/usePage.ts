@@ -65,7 +65,8 @@ export function useBackHandler(handler: BackHandler): void {
   useLayoutEffect(() => {
     latest.current = handler;
   });
-  useEffect(() => {
+  // Before the page can be seen: somebody may go back at once.
+  useLayoutEffect(() => {
     const registration = entry?.backHandlers.add(() => latest.current());
     return () => registration?.dispose();
   }, [entry]);
