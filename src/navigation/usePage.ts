@@ -1,12 +1,4 @@
-import {
-  createContext,
-  useCallback,
-  useContext,
-  useLayoutEffect,
-  useReducer,
-  useRef,
-  useState,
-} from "react";
+import { createContext, useCallback, useContext, useLayoutEffect, useReducer, useRef, useState } from "react";
 import type { Disposable } from "../base/Disposable.ts";
 import { useSelector } from "../base/useSelector.ts";
 import type { BackHandler } from "./BackDispatcher.ts";
