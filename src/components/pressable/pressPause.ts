@@ -8,9 +8,9 @@ const deeds = ["click", "contextmenu", "pointerup", "drop", "paste", "change"];
 const pressing = /^(Enter|Escape|ContextMenu|F\d+)$/;
 
 /**
- * A dialog or a call that comes or goes by itself puts something else under the hand of somebody who is about to press. So the whole
- * window takes no press until they can have seen it (`keepForeignPresses`); it scrolls all the same. What they asked for
- * answers at once.
+ * A dialog or a call that comes or goes by itself puts something else under the hand of somebody who is about to press. So
+ * the whole window takes no press until they can have seen it (`keepForeignPresses`); it scrolls all the same. What they
+ * asked for answers at once.
  */
 class PressPause {
   /** Since when nothing takes a press, as events tell their time. */
