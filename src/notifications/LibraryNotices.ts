@@ -6,6 +6,7 @@ import type { TdAccount } from "../tdlib/TdAccount.ts";
 
 /** In so many chats, and of so many messages in each; TDLib takes no more. */
 const most = 25;
+const mostSilent = 1000;
 /** TDLib has said by then that it is about to tell of a message. */
 const noticeMs = 1000;
 /** TDLib itself waits up to half a minute. */
@@ -83,6 +84,8 @@ export class LibraryNotices {
     const news = added_notifications.flatMap(({ is_silent, type }) => {
       if (type["@type"] !== "notificationTypeNewMessage" || this.knows(type.message)) return [];
       if (is_silent) this.silent.add(keyOf(type.message));
+      // Only the latest are asked about.
+      if (this.silent.size > mostSilent) this.silent.delete(this.silent.values().next().value!);
       return type.message;
     });
     const last = news.at(-1);
