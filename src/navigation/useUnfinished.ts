@@ -50,7 +50,7 @@ export function useUnfinished<T>({ initial, kept, isBusy = false, question, onCl
       show(next);
       kept?.keep(isBegun(next) ? next : undefined);
     },
-    /** Closes the page: the user is done with it, and it belongs to somebody else. */
+    /** Closes the page: the user is done with it, or says so of a date that they had only chosen. */
     finish: (result?: unknown) => {
       // The next one may have been begun meanwhile.
       if (kept && meaning(kept.content) === meaning(value)) kept.keep(undefined);

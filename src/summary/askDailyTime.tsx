@@ -35,7 +35,7 @@ interface DailyTimeSheetProps {
 
 function DailyTimeSheet({ start, kept, onClose }: DailyTimeSheetProps) {
   const { l10n } = useL10n();
-  const { value, change, finish, leave } = useUnfinished<DailyTime>({
+  const { value, change, finish } = useUnfinished<DailyTime>({
     initial: start,
     kept,
     question: "discardChangesQuestion",
@@ -60,7 +60,7 @@ function DailyTimeSheet({ start, kept, onClose }: DailyTimeSheetProps) {
         />
       </div>
       <ButtonRow>
-        <Button onTap={leave}>{l10n("countryPickerCancel")}</Button>
+        <Button onTap={() => finish()}>{l10n("countryPickerCancel")}</Button>
         <Button kind="primary" onTap={() => finish(value)}>
           {l10n("addMembersDone")}
         </Button>

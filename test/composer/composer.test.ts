@@ -359,6 +359,7 @@ it("a wheel that still turns gives what it shows to who taps elsewhere", async (
   });
   expect(chosen).toBe("3");
   await page.getByRole("dialog").getByRole("button", { name: "Cancel" }).click();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
 });
 
 it("schedules nothing when the text was sent from another device meanwhile, nor the next message", async () => {

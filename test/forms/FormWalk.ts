@@ -274,8 +274,9 @@ export class FormWalk extends SeededWalk {
       "the browser's Back": () => page.evaluate(() => history.back()),
       "the page's own button": async () => {
         const button = page.getByRole("button", { name: /^(Back|Cancel|Close)$/ }).last();
-        // Beside the list of chats some need none.
-        await ((await button.isVisible()) ? button.click() : page.keyboard.press("Escape"));
+        // Beside the list of chats some need none, and who cancels a date means it.
+        const isDate = (await page.getByRole("spinbutton").count()) > 0;
+        await (!isDate && (await button.isVisible()) ? button.click() : page.keyboard.press("Escape"));
       },
     };
     const way = this.pick(Object.keys(ways));

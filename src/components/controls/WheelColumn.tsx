@@ -32,7 +32,9 @@ export function WheelColumn({ part, values, index, onChange }: WheelColumnProps)
     };
     // It may still be turning when the user goes on with what was chosen.
     const settleNow = ({ target }: Event) => {
-      const isTurned = Math.round(element.scrollTop / rowHeight) !== latest.current.index;
+      // Out of the page it has no position.
+      const isThere = element.clientHeight > 0;
+      const isTurned = isThere && Math.round(element.scrollTop / rowHeight) !== latest.current.index;
       if (isTurned && !(target instanceof Node && element.contains(target))) settle();
     };
     element.addEventListener("scrollend", settle);

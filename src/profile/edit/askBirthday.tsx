@@ -47,7 +47,7 @@ function BirthdaySheet({ current, kept, onClose }: BirthdaySheetProps) {
     const thisYear = new Date(presentTime()).getFullYear();
     return [0, ...Array.from({ length: thisYear - firstYear + 1 }, (_, index) => thisYear - index)];
   });
-  const { value, change, finish, leave } = useUnfinished<WheelDate>({
+  const { value, change, finish } = useUnfinished<WheelDate>({
     initial: { day: current?.day || 1, month: current?.month || 1, year: current?.year ?? 0 },
     kept,
     question: "discardChangesQuestion",
@@ -61,7 +61,7 @@ function BirthdaySheet({ current, kept, onClose }: BirthdaySheetProps) {
     <div className={styles.sheet}>
       <SheetHandle />
       <div className={styles.header}>
-        <Pressable className={styles.cancel} onTap={leave}>
+        <Pressable className={styles.cancel} onTap={() => finish()}>
           {l10n("countryPickerCancel")}
         </Pressable>
         <h2 className={text.title}>{l10n("profileDetailBirthday")}</h2>

@@ -52,7 +52,7 @@ interface SendDateSheetProps {
 function SendDateSheet({ clock, kept, schedule, onClose }: SendDateSheetProps) {
   const { l10n } = useL10n();
   const [start] = useState(() => Math.floor(clock.now / 60 + 5) * minute);
-  const { value, change, finish, leave } = useUnfinished<FormContents["sendDate"]>({
+  const { value, change, finish } = useUnfinished<FormContents["sendDate"]>({
     initial: { time: start },
     kept,
     question: "discardChangesQuestion",
@@ -102,7 +102,7 @@ function SendDateSheet({ clock, kept, schedule, onClose }: SendDateSheetProps) {
         />
       </div>
       <ButtonRow>
-        <Button onTap={leave}>{l10n("countryPickerCancel")}</Button>
+        <Button onTap={() => finish()}>{l10n("countryPickerCancel")}</Button>
         <Button kind="primary" busy={isBusy} onTap={() => run(date)}>
           {l10n("composerScheduleConfirm")}
         </Button>
