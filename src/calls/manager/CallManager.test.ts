@@ -1,7 +1,8 @@
-import { expect, it, vi } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
 import type { call, error } from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { Deferred } from "../../base/Deferred.ts";
+import { mediaKeys } from "../../media/sound/mediaKeys.ts";
 import { startTestClient } from "../../tdlib/testing/startTestClient.ts";
 import type { CallMediaEngine, CallMediaEvents } from "../engine/CallMediaEngine.ts";
 import { CallManager } from "./CallManager.ts";
@@ -32,6 +33,8 @@ async function prepare() {
   const lock = { isDecoy: false };
   const calls = new CallManager({ client, engine, tones, isDecoy: () => lock.isDecoy });
   calls.start();
+  // Other tests have sounds.
+  onTestFinished(() => mediaKeys.keepQuiet(calls, false));
   const tell = (id: number, state: call["state"], isOutgoing = false) =>
     library.push({
       "@type": "updateCall",

@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { mediaKeys } from "../../../../media/sound/mediaKeys.ts";
 import { Camera } from "./Camera.ts";
 
@@ -18,7 +18,9 @@ class Recorder {
 test("music isn't heard in a film, and goes on after it", async () => {
   vi.stubGlobal("MediaRecorder", Recorder);
   const [play, pause] = [vi.fn(), vi.fn()];
-  mediaKeys.take({ handlers: { play, pause }, isPlaying: () => true });
+  const music = { handlers: { play, pause }, isPlaying: () => true };
+  mediaKeys.take(music);
+  onTestFinished(() => mediaKeys.release(music));
   const camera = new Camera("video");
   const film = camera.record();
   expect([pause.mock.calls.length, play.mock.calls.length]).toEqual([1, 0]);
