@@ -176,15 +176,10 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   }
 
   get rowsInView(): RowInView[] {
-    const { height } = this.view;
-    const rows: RowInView[] = [];
-    if (!this.isInPage) return rows;
-    for (const [row, { top, bottom }] of this.drawn.boxes()) {
-      if (top >= height) break;
-      const isEndInView = bottom - Math.min(mostHidden, (bottom - top) / 2) <= height;
-      if (bottom > 0) rows.push({ row, top, isEndInView });
-    }
-    return rows;
+    return this.boxesInView.map(({ row, top, bottom }) => {
+      const isEndInView = bottom - Math.min(mostHidden, (bottom - top) / 2) <= this.view.height;
+      return { row, top, isEndInView };
+    });
   }
 
   get isOnScreen(): boolean {
@@ -517,8 +512,13 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   }
 
   private get boxesInView() {
-    const boxes = this.drawn.drawn.map((row) => ({ row, ...this.drawn.boxOf(row)! }));
-    return boxes.filter(({ top, bottom }) => bottom > 0 && top < this.view.height);
+    const found: (RowBox & { readonly row: string })[] = [];
+    if (!this.isInPage) return found;
+    for (const [row, { top, bottom }] of this.drawn.boxes()) {
+      if (top >= this.view.height) break;
+      if (bottom > 0) found.push({ row, top, bottom });
+    }
+    return found;
   }
 
   private readonly putBack = ({ clientY }: PointerEvent): boolean => {
