@@ -19,12 +19,22 @@ interface AppIconProps {
 export function AppIcon({ icon, size, color, label, className }: AppIconProps) {
   const style: CSSProperties = { width: size, height: size, color };
   return (
-    <span
+    // biome-ignore lint/a11y/noSvgWithoutTitle: its label says what it is
+    <svg
+      viewBox="0 0 256 256"
+      fill="currentColor"
       className={className ? `${styles.icon} ${className}` : styles.icon}
       style={style}
       {...(label ? { role: "img", "aria-label": label } : { "aria-hidden": true })}
-      // biome-ignore lint/performance/noDynamicNamespaceImportAccess: all that is listed there is used
-      dangerouslySetInnerHTML={{ __html: glyphs[icon] }}
-    />
+    >
+      <path d={outlineOf(icon)} />
+    </svg>
   );
+}
+
+/** Each file has one path. As text the browser would have to read it anew for every icon that it draws. */
+function outlineOf(icon: AppIconName): string {
+  // biome-ignore lint/performance/noDynamicNamespaceImportAccess: all that is listed there is used
+  const drawing = glyphs[icon];
+  return drawing.slice(drawing.indexOf(' d="') + 4, drawing.lastIndexOf('"'));
 }
