@@ -29,7 +29,7 @@ export function codeFontChain(choice: AppMonospaceFontChoice, customFamily: stri
 const languageFont = "var(--language-font, sans-serif)";
 
 /** The program's own, where none is installed: a slice is loaded when a character of it is drawn. */
-const bundledEastAsian = ["Noto Sans SC Variable", "Noto Sans KR Variable", "Noto Sans TC Variable"];
+export const bundledEastAsian = ["Noto Sans SC Variable", "Noto Sans KR Variable", "Noto Sans TC Variable"];
 
 /** Written without quotes. */
 const keywords = new Set([languageFont, "monospace", "sans-serif", "serif", "system-ui", "cursive"]);
