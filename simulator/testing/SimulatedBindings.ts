@@ -1,5 +1,5 @@
 import { isAnswer } from "../../protocol/tdSocket.ts";
-import { nextTask } from "../../src/platform/host/nextTask.ts";
+import { nextTask } from "../../src/base/nextTask.ts";
 import { Slices } from "../../src/platform/host/Slices.ts";
 import type { TdBindings } from "../../src/tdlib/TdBindings.ts";
 import { createSimulator } from "../createSimulator.ts";

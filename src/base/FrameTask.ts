@@ -1,10 +1,14 @@
 import type { Disposable } from "./Disposable.ts";
+import { nextTask } from "./nextTask.ts";
 
 /** How long work waits at most while the browser draws nothing, such as in a hidden window. */
 const undrawnMs = 50;
 const frameMs = 16;
 
-/** Work that runs once before the next frame is drawn, however often it is asked for meanwhile. */
+/**
+ * Work that runs once a frame, however often it is asked for meanwhile: right after the frame, so that this one needn't wait
+ * for it.
+ */
 export class FrameTask implements Disposable {
   private timer: ReturnType<typeof setTimeout> | undefined;
   private frame = 0;
@@ -18,12 +22,14 @@ export class FrameTask implements Disposable {
   schedule(): void {
     if (this.isScheduled) return;
     const runs = () => {
+      if (this.timer !== timer) return;
       this.dispose();
       this.run();
     };
     const hasFrames = typeof requestAnimationFrame === "function";
-    if (hasFrames) this.frame = requestAnimationFrame(runs);
-    this.timer = setTimeout(runs, hasFrames ? undrawnMs : frameMs);
+    if (hasFrames) this.frame = requestAnimationFrame(() => nextTask(runs));
+    const timer = setTimeout(runs, hasFrames ? undrawnMs : frameMs);
+    this.timer = timer;
   }
 
   /** Forgets what was asked for. */

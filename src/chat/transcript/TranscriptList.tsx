@@ -69,6 +69,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private readonly drawn = new RowElements(this.scroller, this.content, this.layout, () => this.settle());
   private view = { width: 0, height: 0 };
   private range: RowRange = { first: 0, end: 0 };
+  /** The view lacks rows: no others come or go before the next picture. */
+  private isUrgent = false;
   /** Some rows beyond the view are still to be drawn. */
   private isPartial = false;
   private nextPortion = 0;
@@ -309,7 +311,9 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const bottom = top + this.view.height;
     const range = this.inPortions(
       layout.between(top, bottom),
-      layout.between(top - overscan, bottom + overscan),
+      this.isUrgent
+        ? { first: 0, end: this.props.rows.length }
+        : layout.between(top - overscan, bottom + overscan),
     );
     const selected = this.selectedRows();
     if (!selected) return range;
@@ -325,7 +329,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const isDrawn = ({ id }: TranscriptRow<T>) => this.drawn.has(id);
     const { rows } = this.props;
     const missing = rows.slice(seen.first, seen.end).filter((row) => !isDrawn(row)).length;
-    const most = Math.max(fewest, portion - missing);
+    const most = this.isUrgent ? 0 : Math.max(fewest, portion - missing);
     let { first, end } = seen;
     for (let left = most; first > wanted.first && (isDrawn(rows[first - 1]!) || left-- > 0); ) first--;
     for (let left = most; end < wanted.end && (isDrawn(rows[end]!) || left-- > 0); ) end++;
@@ -435,7 +439,13 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     if (!this.isInPage) return;
     if (this.offset !== this.knownTop) this.takeIn();
     this.hold();
-    if (this.lacksRows(0)) flushSync(() => this.forceUpdate());
+    if (this.lacksRows(0)) this.fillView();
+  }
+
+  private fillView(): void {
+    this.isUrgent = true;
+    flushSync(() => this.forceUpdate());
+    this.isUrgent = false;
   }
 
   /** A message higher than the view stays at the same part of it when its lines break elsewhere. */
@@ -580,7 +590,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.takeIn();
     // The reader's hand is quicker than what was ordered for them.
     if (this.arriving()) this.ordered = null;
-    if (this.lacksRows(0)) flushSync(() => this.forceUpdate());
+    if (this.lacksRows(0)) this.fillView();
     else if (this.lacksRows(reserve)) this.forceUpdate();
     this.props.onMove?.(true);
   };

@@ -1,4 +1,4 @@
-import { nextTask } from "./nextTask.ts";
+import { nextTask } from "../../base/nextTask.ts";
 
 /** Leaves the browser half a frame for drawing and input. */
 const sliceMs = 8;
