@@ -35,7 +35,7 @@ export const titleIdOf = ({ key }: PageEntry): string => `page-title-${key}`;
 /** Closes the page that the view belongs to, with its result. */
 export function useClosePage(): (result?: unknown) => void {
   const entry = useContext(PageContext);
-  return (result) => entry?.navigator?.close(entry, result);
+  return useCallback((result) => entry?.navigator?.close(entry, result), [entry]);
 }
 
 /** Back for the page that the view belongs to; null where there is nothing to go back to. */

@@ -10,6 +10,7 @@ export interface ChatSummary {
   readonly lastMessageId: number;
   readonly lastMessageDate: number;
   readonly unreadCount: number;
+  readonly lastReadInboxMessageId: number;
   /** The order in the main list, highest first; 0 when the chat isn't in it. */
   readonly mainOrder: bigint;
   /** By its own setting, or by that for all chats of its kind. */
@@ -46,6 +47,7 @@ export const ChatSummary = {
       lastMessageId: 0,
       lastMessageDate: 0,
       unreadCount: 0,
+      lastReadInboxMessageId: 0,
       mainOrder: 0n,
       isMuted: false,
       kind: "unknown",

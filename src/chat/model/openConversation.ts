@@ -26,7 +26,11 @@ export async function openConversation(
   messageId: number | undefined,
   openAtLatest: boolean,
 ): Promise<void> {
-  const chat = await header.loadChat();
+  const loading = header.loadChat();
+  // Somebody may only pass by.
+  await Promise.resolve();
+  if (!state.isDisposed) history.prepare(account.chats.find(state.chatId), messageId, openAtLatest);
+  const chat = await loading;
   if (openTopic) await openTopic.open();
   // Somebody looks through several chats and has gone on.
   if (state.isDisposed) return;

@@ -1,4 +1,13 @@
-import { type CSSProperties, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
+import {
+  type CSSProperties,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from "react";
+import { flushSync } from "react-dom";
 import { useSelector } from "../../base/useSelector.ts";
 import { isFocusLost } from "../../components/overlay/focus.ts";
 import { useAccount } from "../../models/useAccount.ts";
@@ -24,7 +33,7 @@ import styles from "./ChatView.module.css";
 import { ChatHeader } from "./header/ChatHeader.tsx";
 import { OutcomeReader } from "./OutcomeReader.tsx";
 import { openChatMemory } from "./state/OpenChatMemory.ts";
-import { isWriting, openChatScreen } from "./state/openChatScreen.ts";
+import { isWriting, type OpenedChat, openChatScreen } from "./state/openChatScreen.ts";
 import { TranscriptLayer } from "./TranscriptLayer.tsx";
 import { useKeyboardInset } from "./useKeyboardInset.ts";
 import { VoiceScope } from "./VoiceScope.tsx";
@@ -60,24 +69,38 @@ interface OpenChatProps extends ChatViewProps {
   onSuccessor: (chatId: number, wasWriting: boolean) => void;
 }
 
-function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
-  const { onClose } = props;
+function OpenChat(props: OpenChatProps) {
   const account = useAccount();
   const models = useModels();
   const theme = useThemeController();
+  const [opened] = useState(() => openChatScreen(props, theme.openChatsAtLatest, account, models));
+  const [isStarted, setIsStarted] = useState(opened.isStarted);
+  useLayoutEffect(() => {
+    // TDLib looks for the messages while the screen is being built.
+    void opened.start().then(() => flushSync(() => setIsStarted(true)));
+    return () => opened.end();
+  }, [opened]);
+  return isStarted && <ChatScreenView {...props} opened={opened} />;
+}
+
+function ChatScreenView({
+  opened,
+  wasWriting,
+  onSuccessor,
+  ...props
+}: OpenChatProps & { opened: OpenedChat }) {
+  const { onClose } = props;
+  const account = useAccount();
   const navigator = useNavigator();
   const isPage = usePageBack() !== null;
   const closePage = useClosePage();
-  // The user wants to leave, whatever is open below.
-  const close = onClose ?? (isPage ? () => closePage() : () => void navigator.back());
-  const [opened] = useState(() => openChatScreen(props, theme.openChatsAtLatest, account, models));
   const { model, state } = opened;
-  const screen: ChatScreen = { model, state, close };
+  const screen = useMemo<ChatScreen>(() => {
+    // The user wants to leave, whatever is open below.
+    const close = onClose ?? (isPage ? () => closePage() : () => void navigator.back());
+    return { model, state, close };
+  }, [model, state, onClose, isPage, closePage, navigator]);
   const frame = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => {
-    opened.start();
-    return () => opened.end();
-  }, [opened]);
   useEffect(() => {
     if (opened.wasWriting || wasWriting)
       frame.current!.querySelector<HTMLElement>("[contenteditable=true]")?.focus();
@@ -124,7 +147,7 @@ function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
         data-keeps-swipe={isSelecting || undefined}
         style={{ paddingBottom: covered, "--keyboard-inset": covered } as CSSProperties}
       >
-        {isSelecting ? <SelectionHeader /> : <ChatHeader frame={props} />}
+        {isSelecting ? <SelectionHeader /> : <ChatHeader {...props} />}
         {isClosed ? (
           <>
             <JoinScreenBody vm={model} />

@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from "react";
+import { memo, useCallback, useMemo, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
@@ -26,7 +26,7 @@ import styles from "./TranscriptLayer.module.css";
 const pinnedBarFoot = 60;
 
 /** The messages, and what floats over them. */
-export function TranscriptLayer() {
+export const TranscriptLayer = memo(function TranscriptLayer() {
   const { model, state } = useChatScreen();
   const navigator = useNavigator();
   const account = useAccount();
@@ -83,7 +83,7 @@ export function TranscriptLayer() {
       <Floating isBelowOthers={hasPinnedBar || isSelecting} isAboveOthers={isSelecting} />
     </div>
   );
-}
+});
 
 function AdView({ slot }: { slot: number }) {
   const { ads } = useModels();

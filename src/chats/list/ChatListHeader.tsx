@@ -1,4 +1,4 @@
-import { useRef } from "react";
+import { memo, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
@@ -21,12 +21,8 @@ import styles from "./ChatListHeader.module.css";
 import type { ChatListViewState } from "./ChatListViewState.ts";
 import { showFilterMenu, showPlusMenu } from "./menus.ts";
 
-interface ChatListHeaderProps {
-  screen: ChatListViewState;
-  onOpenDrawer: () => void;
-}
-
-export function ChatListHeader({ screen, onOpenDrawer }: ChatListHeaderProps) {
+export const ChatListHeader = memo(function ChatListHeader({ screen }: { screen: ChatListViewState }) {
+  const { drawer } = useModels();
   const { l10n } = useL10n();
   const me = useMe();
   const account = useAccount();
@@ -42,7 +38,7 @@ export function ChatListHeader({ screen, onOpenDrawer }: ChatListHeaderProps) {
   return (
     <FrostedBar className={page.top}>
       <header className={styles.header}>
-        <Pressable className={styles.avatar} label={name} onTap={onOpenDrawer}>
+        <Pressable className={styles.avatar} label={name} onTap={() => drawer.open()}>
           <PhotoAvatar title={name} photo={me?.photo} size={40} />
         </Pressable>
         <div className={styles.identity}>
@@ -90,7 +86,7 @@ export function ChatListHeader({ screen, onOpenDrawer }: ChatListHeaderProps) {
       </header>
     </FrostedBar>
   );
-}
+});
 
 function ProxyButton({ onTap }: { onTap: () => void }) {
   const { l10n } = useL10n();

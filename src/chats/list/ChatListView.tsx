@@ -20,7 +20,7 @@ interface ChatListViewProps extends ChatListOpeners {
 /** The chats tab. Without openers it opens everything over itself. */
 export function ChatListView({ controller, selectedChatId, ...openers }: ChatListViewProps) {
   const { onOpenChat, onOpenPage, onDeleted } = openers;
-  const { drawer, ghostMode, platform } = useModels();
+  const { ghostMode, platform } = useModels();
   const { chats } = useAccount();
   const navigator = useNavigator();
   const [screen] = useState(
@@ -56,7 +56,7 @@ export function ChatListView({ controller, selectedChatId, ...openers }: ChatLis
 
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
-      <ChatListHeader screen={screen} onOpenDrawer={() => drawer.open()} />
+      <ChatListHeader screen={screen} />
       <ChatListItems screen={screen} selectedChatId={selectedChatId} />
     </ChatWallpaperLayer>
   );

@@ -209,8 +209,8 @@ export class ChatStore extends ChangeNotifier {
       });
       this.applyFolders(chat_id, positions);
     },
-    updateChatReadInbox: ({ chat_id, unread_count }) =>
-      this.table.change(chat_id, { unreadCount: unread_count }),
+    updateChatReadInbox: ({ chat_id, unread_count, last_read_inbox_message_id: lastReadInboxMessageId }) =>
+      this.table.change(chat_id, { unreadCount: unread_count, lastReadInboxMessageId }),
     updateChatIsMarkedAsUnread: ({ chat_id, is_marked_as_unread }) =>
       this.table.change(chat_id, { isMarkedAsUnread: is_marked_as_unread }),
     updateChatNotificationSettings: ({ chat_id, notification_settings }) =>

@@ -12,7 +12,6 @@ import { reportError } from "../../base/reportError.ts";
 import { delay } from "../../base/timing.ts";
 import type { TdBindings } from "../../tdlib/TdBindings.ts";
 import { type HostConnection, socketAddress } from "./HostConnection.ts";
-import { nextTask } from "./nextTask.ts";
 import { Slices } from "./Slices.ts";
 
 const closeLimitMs = 10_000;
@@ -30,9 +29,10 @@ export class SocketTdBindings implements TdBindings {
   private readonly closing = new Map<number, Deferred<void>>();
   private readonly outgoing = new LineGatherer(
     (lines) => this.socket.send(lines),
-    (flush) => (this.isLeaving ? flush() : nextTask(flush)),
+    // Not in the next task: a page that is being built would keep it waiting.
+    (flush) => (this.isLeaving ? flush() : queueMicrotask(flush)),
   );
-  /** The page is being closed or loaded anew: there is no next task. */
+  /** The page is being closed or loaded anew: nothing else may come to run. */
   private isLeaving = false;
   private lastClientId = 0;
   private lastCall = 0;

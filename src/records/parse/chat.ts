@@ -26,6 +26,7 @@ export function chat(object: td.chat): ChatSummary | undefined {
     lastMessage: lastMessage && message(lastMessage),
     lastSenderName: undefined,
     unreadCount: TdJson.integer(object, "unread_count") ?? 0,
+    lastReadInboxMessageId: TdJson.integer(object, "last_read_inbox_message_id") ?? 0,
     isMarkedAsUnread: TdJson.boolean(object, "is_marked_as_unread") ?? false,
     isMuted: false,
     kind: chatKind(object),

@@ -1,4 +1,4 @@
-import { useEffect } from "react";
+import { memo, useEffect } from "react";
 import { useSelector } from "../../../base/useSelector.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { showFailure } from "../../../components/overlay/showFailure.ts";
@@ -13,14 +13,14 @@ import { JoinButton } from "./JoinButton.tsx";
 import { UnsentText } from "./UnsentText.tsx";
 
 /** The foot of a conversation: the input bar, or what the user can do instead of writing. */
-export function ComposerArea({ vm }: { vm: ChatViewModel }) {
+export const ComposerArea = memo(function ComposerArea({ vm }: { vm: ChatViewModel }) {
   return (
     <>
       <UnsentText vm={vm} />
       <Bar vm={vm} />
     </>
   );
-}
+});
 
 function Bar({ vm }: { vm: ChatViewModel }) {
   const { l10n } = useL10n();

@@ -54,18 +54,6 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
     () => state.focusWithoutKeyboard(),
   );
   useTypingAnywhere(() => state.editor?.view.contentDOM);
-  const [isResumed, setIsResumed] = useState(false);
-  useEffect(() => {
-    void actions
-      .resume()
-      .catch(reportError)
-      .then(() => setIsResumed(true));
-  }, [actions]);
-  const hint = useSelector(vm, (model) => model.inputPlaceholder);
-  const { l10n } = useL10n();
-  const isEditing = useSelector(vm, (model) => model.editing !== undefined);
-  const canWrite = useAllowed(vm)("text") || isEditing;
-  const sendsWithEnter = useTheme((theme) => theme.enterToSend);
   const hasKeyboard = useSelector(vm, (model) => model.activeReplyKeyboard !== undefined);
   const hasPanel = useSelector(state.panels, ({ open }) => open !== "none");
   return (
@@ -88,7 +76,7 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
         }}
       >
         <KeptVoicesView vm={vm} />
-        {isResumed && <WaitingForms vm={vm} actions={actions} />}
+        <ResumedForms vm={vm} actions={actions} />
         <ComposerBanner state={state} />
         <Excess state={state} />
         <div className={styles.row}>
@@ -103,28 +91,51 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
             }}
           >
             <SenderChooser vm={vm} />
-            {canWrite ? (
-              <ComposerField
-                controller={state.controller}
-                hint={hint}
-                fileTaker={state.attachments}
-                onSubmit={sendsWithEnter ? () => void state.send() : undefined}
-                onFocus={() => state.makeRoomForKeyboard()}
-                onEditor={(editor) => {
-                  state.editor = editor;
-                }}
-              />
-            ) : (
-              <span className={styles.silent}>{l10n("composerNoTexts")}</span>
-            )}
+            <Field state={state} />
           </div>
-          {canWrite && <SendButtons state={state} />}
+          <SendButtons state={state} />
         </div>
         <IconStrip state={state} />
         <ReplyKeyboard vm={vm} />
         <BottomPanel state={state} actions={actions} />
       </div>
     </FrostedSurface>
+  );
+}
+
+/** What waited for its user when the chat was opened comes first. */
+function ResumedForms({ vm, actions }: { vm: ChatViewModel; actions: PanelActions }) {
+  const [isResumed, setIsResumed] = useState(false);
+  useEffect(() => {
+    void actions
+      .resume()
+      .catch(reportError)
+      .then(() => setIsResumed(true));
+  }, [actions]);
+  return isResumed && <WaitingForms vm={vm} actions={actions} />;
+}
+
+function useCanWrite(vm: ChatViewModel): boolean {
+  const isEditing = useSelector(vm, (model) => model.editing !== undefined);
+  return useAllowed(vm)("text") || isEditing;
+}
+
+function Field({ state }: { state: ChatInputBarState }) {
+  const { l10n } = useL10n();
+  const hint = useSelector(state.vm, (model) => model.inputPlaceholder);
+  const sendsWithEnter = useTheme((theme) => theme.enterToSend);
+  if (!useCanWrite(state.vm)) return <span className={styles.silent}>{l10n("composerNoTexts")}</span>;
+  return (
+    <ComposerField
+      controller={state.controller}
+      hint={hint}
+      fileTaker={state.attachments}
+      onSubmit={sendsWithEnter ? () => void state.send() : undefined}
+      onFocus={() => state.makeRoomForKeyboard()}
+      onEditor={(editor) => {
+        state.editor = editor;
+      }}
+    />
   );
 }
 
@@ -168,7 +179,8 @@ function SendButtons({ state }: { state: ChatInputBarState }) {
   const isEditing = useSelector(state.vm, (model) => model.editing !== undefined);
   const slowModeWait = useSlowModeWait(state.vm.chatId);
   const wait = isEditing ? 0 : slowModeWait;
-  if (!isReady && wait === 0) return null;
+  const canWrite = useCanWrite(state.vm);
+  if (!canWrite || (!isReady && wait === 0)) return null;
   const schedule = isReady && canSchedule ? () => void state.schedule() : undefined;
   return (
     <>

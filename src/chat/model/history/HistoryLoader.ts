@@ -1,7 +1,8 @@
 import { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { ChatSummary } from "../../../records/ChatSummary.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { failedEnd, failureOf, isOpenEnd, type WindowEnd } from "../state/WindowEnd.ts";
-import type { HistoryPages, PageAnswer } from "./HistoryPages.ts";
+import { type HistoryPages, nextRequest, type PageAnswer } from "./HistoryPages.ts";
 import { inTime } from "./inTime.ts";
 import type { Transcript } from "./Transcript.ts";
 
@@ -25,6 +26,16 @@ export class HistoryLoader {
     private readonly pages: HistoryPages,
     private readonly transcript: Transcript,
   ) {}
+
+  /** Asks for what `open` will need, as far as the chat's row tells that before the chat itself does. */
+  prepare(chat: ChatSummary | undefined, messageId: number | undefined, openAtLatest: boolean): void {
+    if (!chat || this.state.topicId !== undefined) return;
+    const { unreadCount, lastReadInboxMessageId: lastRead, lastMessageId } = chat;
+    const hasUnread = unreadCount > 0 && lastRead < lastMessageId;
+    const target = messageId ?? (hasUnread && !openAtLatest ? lastRead : undefined);
+    if (target !== undefined) this.pages.prepare({ from: target || beforeAll, ...jumpPage });
+    else if (lastMessageId > 0) this.pages.prepare(nextRequest("older", lastMessageId));
+  }
 
   /** The first window: around the message wanted, else where the user stopped reading, else the newest. */
   async open(messageId: number | undefined, openAtLatest: boolean): Promise<void> {

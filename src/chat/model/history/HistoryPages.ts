@@ -1,3 +1,4 @@
+import { sameData } from "../../../base/sameData.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import { chatHistory } from "../../../tdlib/chatHistory.ts";
@@ -29,19 +30,29 @@ interface NextPage extends PageAnswer {
   readonly isLast?: boolean;
 }
 
+export function nextRequest(side: "older" | "newer", from: number): PageRequest {
+  // A page of newer messages begins with the one that is known.
+  return side === "older" ? { from, limit: pageSize } : { from, offset: -pageSize - 1, limit: pageSize + 1 };
+}
+
 /** Fetches pages of the open chat, or of its open topic. */
 export class HistoryPages {
+  private prepared: { readonly request: PageRequest; readonly page: Promise<ChatMessage[]> } | undefined;
+
   constructor(
     private readonly state: ConversationState,
     private readonly td: TdAccount,
     private readonly restriction: Restriction,
   ) {}
 
+  /** Asks this device now for what `local` will want soon. */
+  prepare(request: PageRequest): void {
+    this.prepared = { request, page: this.local(request) };
+  }
+
   /** The messages next to one: those on this device, else Telegram's. Before 0 are the newest. */
   async next(side: "older" | "newer", from: number): Promise<NextPage> {
-    // A page of newer messages begins with the one that is known.
-    const request =
-      side === "older" ? { from, limit: pageSize } : { from, offset: -pageSize - 1, limit: pageSize + 1 };
+    const request = nextRequest(side, from);
     const isNext = ({ id }: ChatMessage) => from === 0 || (side === "older" ? id < from : id > from);
     const local = (await this.local(request)).filter(isNext);
     // What was never sent isn't in the chat's history, so nothing goes on from it.
@@ -58,6 +69,9 @@ export class HistoryPages {
 
   /** What is on this device; it may be less than there is. */
   async local(request: PageRequest): Promise<ChatMessage[]> {
+    const { prepared } = this;
+    this.prepared = undefined;
+    if (prepared && sameData(prepared.request, request)) return prepared.page;
     const { page = [] } = await this.answer(() =>
       this.state.topicId === undefined ? this.ofChat(request, true) : this.localOfTopic(request),
     );

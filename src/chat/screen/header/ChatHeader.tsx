@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from "react";
+import { memo, type ReactNode, useRef } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
@@ -21,7 +21,7 @@ import { showTopicSelector } from "./showTopicSelector.tsx";
 import { useOpenTopicMode } from "./useOpenTopicMode.ts";
 
 /** Whose conversation it is, what is going on there, and the ways to what belongs to it. */
-export function ChatHeader({ frame }: { frame: ChatFrame }) {
+export const ChatHeader = memo(function ChatHeader(frame: ChatFrame) {
   const { l10n } = useL10n();
   const { model, close } = useChatScreen();
   const navigator = useNavigator();
@@ -73,7 +73,7 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
       </header>
     </FrostedBar>
   );
-}
+});
 
 function OwnTopicIcon() {
   const topic = useSelector(useChatScreen().model, (chat) => chat.topic);

@@ -10,7 +10,7 @@ import type { MessageAnchor } from "./ChatAnchors.ts";
 import { ChatViewState } from "./ChatViewState.ts";
 
 type ScreenServices = ChatModelServices & Pick<AppModels, "ads">;
-type OpenedChat = ReturnType<typeof create>;
+export type OpenedChat = ReturnType<typeof create>;
 
 /** On their way from one layout of the window to another. */
 const moving = perAccount((_: Account) => new Map<string, OpenedChat>());
@@ -81,7 +81,14 @@ function create(
   return {
     model,
     state,
-    start: () => model.onAppear(),
+    isStarted: false,
+    /** Resolves before the next picture, once the chat has asked for what it needs first. */
+    async start(): Promise<void> {
+      this.isStarted = true;
+      model.onAppear();
+      // It waits as long to see whether it is only passed by.
+      await Promise.resolve();
+    },
     /** The user was writing when the conversation was last taken from the screen. */
     wasWriting: false,
     /** It is no longer on screen. */
