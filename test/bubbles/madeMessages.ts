@@ -120,6 +120,7 @@ export function states(photo: ChatMessage | undefined): ChatMessage[] {
       music: { title: "Without a cover or a file", duration: 0 },
     }),
     made("🎲", { ...thrown, isEdited: true }),
+    made("[Call]", { isCall: true, callDuration: 75, reactions: thrown.reactions }),
     made("🎲", {
       ...thrown,
       ...own,

@@ -151,6 +151,10 @@ it("makes a bubble no wider than its text when the time stands below", async () 
   expect(room).toBeLessThan(4);
 });
 
+it("shows the reactions to a call", async () => {
+  expect(await row("01:15").locator("[aria-pressed]").allTextContents()).toEqual(["👍1", "🔥3", "😁9"]);
+});
+
 it("covers no reaction with the time", async () => {
   const covered = await page.evaluate(
     () =>

@@ -5,6 +5,7 @@ import { useL10n } from "../../../l10n/useL10n.ts";
 import { useTheme } from "../../../theme/useTheme.ts";
 import type { ContentProps } from "../ContentProps.ts";
 import { MetaRow } from "../frame/MetaRow.tsx";
+import { ReactionChips } from "../frame/ReactionRow.tsx";
 import styles from "./CallContent.module.css";
 import { callText, isUnansweredCall } from "./callText.ts";
 
@@ -22,6 +23,11 @@ export function CallContent(props: ContentProps) {
         </span>
         {showMeta && <MetaRow {...props} className={styles.time} />}
       </Pressable>
+      {message.reactions.length > 0 && (
+        <div className={styles.reactions}>
+          <ReactionChips message={message} interactions={interactions} />
+        </div>
+      )}
     </div>
   );
 }
