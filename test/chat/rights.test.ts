@@ -83,7 +83,7 @@ it("nobody can write on to somebody who deletes their account", async () => {
   expect(model.composerNotice).toBe("This account is deleted");
 });
 
-it("where the general topic is closed, the others can still be answered", async () => {
+it("where the general topic is closed, the others can still be answered, until there are no topics any more", async () => {
   const model = await account.open("Community Garden");
   const { people, topics } = account.account;
   await topics.of(model.chatId).load();
@@ -107,4 +107,7 @@ it("where the general topic is closed, the others can still be answered", async 
   expect(model.canSendMessages).toBe(true);
   model.setReply(undefined);
   expect(model.canSendMessages).toBe(false);
+  account.tell({ "@type": "updateSupergroup", supergroup: { ...supergroup, is_forum: false } });
+  await settled(model, () => model.canSendMessages);
+  expect(model.isForum).toBe(false);
 });

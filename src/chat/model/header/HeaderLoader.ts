@@ -245,7 +245,7 @@ export class HeaderLoader {
     state.memberCount = people.memberCount(state.chatId) || state.memberCount;
     if (group["@type"] === "supergroup") {
       state.isChannel = group.is_channel;
-      state.isForum ||= group.is_forum;
+      state.isForum = group.is_forum;
       state.joinByRequest = group.join_by_request;
       // Administrators write for nothing.
       state.paidMessageStarCount = roleOf(group.status) === "member" ? group.paid_message_star_count : 0;
