@@ -30,7 +30,7 @@ it.each([
 ])("%s that differ only in their end can be told apart", async (_, told) => {
   const page = await openProgram();
   await page.getByRole("option").filter({ hasText: "Oscar Nyström" }).click();
-  await restingBox(page.getByText("And walk them in at home"));
+  await restingBox(page.locator("[data-bubble-row]", { hasText: "And walk them in at home" }));
   await page.evaluate(async (told) => {
     const { td } = program.models!.openAccounts.active!;
     const { id: chat_id } = await td.query({ "@type": "searchPublicChat", username: "oscarn" });
