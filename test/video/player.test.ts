@@ -1,6 +1,7 @@
 import type { ElementHandle } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
 import { sha256Hex } from "../../src/base/sha256Hex.ts";
+import { Pointer } from "../support/Pointer.ts";
 import { FilmPage } from "./FilmPage.ts";
 
 const crossing = "The whole crossing";
@@ -72,6 +73,32 @@ test("answers to its keys, and goes on next time where it was closed", async () 
   await page.mouse.down({ clickCount: 2 });
   await page.mouse.up({ clickCount: 2 });
   expect(await film.look((video) => video.closest("section")!.clientWidth)).toBe(390);
+});
+
+test("a film that floats is resized by its corners, also where a button lies, which a tap still presses", async () => {
+  const { page } = film;
+  // So its controls stay.
+  await film.look((video) => video.pause());
+  await film.move("Picture in Picture");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  const frame = async () => (await page.getByRole("region", { name: "Videos" }).boundingBox())!;
+  const pull = async (from: { x: number; y: number }, by: { x: number; y: number }) => {
+    const finger = await Pointer.press(page, "finger", from);
+    await finger.move(by);
+    await finger.release();
+  };
+  const first = await frame();
+  await pull({ x: first.x + 30, y: first.y + 30 }, { x: -40, y: -5 });
+  const larger = await frame();
+  expect(larger.width).toBeCloseTo(first.width + 40, 0);
+  expect(larger.x + larger.width).toBeCloseTo(first.x + first.width, 0);
+
+  const button = page.getByRole("button", { name: "Fullscreen" });
+  const { x, y, width, height } = (await button.boundingBox())!;
+  await pull({ x: x + width / 2, y: y + height / 2 }, { x: -20, y: 0 });
+  expect((await frame()).width).toBeCloseTo(larger.width - 20, 0);
+  await button.click();
+  await page.getByRole("dialog").waitFor();
 });
 
 test("a locked program neither shows nor sounds its film, which waits where it was", async () => {

@@ -1,6 +1,7 @@
 import { type PointerEvent, useContext, useLayoutEffect, useRef } from "react";
-import { type Point, type Rect, scaleOf } from "../../base/logicalPixels.ts";
+import { type Point, pointInside, type Rect } from "../../base/logicalPixels.ts";
 import { useSelector } from "../../base/useSelector.ts";
+import { usePlayerDrag } from "../../media/usePlayerDrag.ts";
 import type { VideoPlayer } from "../../media/video/player/VideoPlayer.ts";
 import { VideoPlayerView } from "../../media/video/VideoPlayerView.tsx";
 import { aspectOf } from "../../media/video/VideoSplitSession.ts";
@@ -9,6 +10,8 @@ import { LogicalScreenContext } from "../../theme/root/LogicalScreen.ts";
 import styles from "./FloatingVideoWindow.module.css";
 import {
   type Corner,
+  cornerAt,
+  corners,
   type FloatingSpace,
   firstFrame,
   fitFrame,
@@ -17,18 +20,10 @@ import {
   resizeFrame,
 } from "./floatingFrame.ts";
 
-const corners: readonly (Corner & { name: string })[] = [
-  { name: "topLeft", horizontalSign: -1, verticalSign: -1 },
-  { name: "topRight", horizontalSign: 1, verticalSign: -1 },
-  { name: "bottomLeft", horizontalSign: -1, verticalSign: 1 },
-  { name: "bottomRight", horizontalSign: 1, verticalSign: 1 },
-];
 /** How far an arrow key moves the window, or pulls its lower right corner. */
 const step = 24;
 /** What the music player takes of the pages. */
 const musicBarHeight = 60;
-/** A pointer that moved less than this tapped. */
-const slack = 4;
 
 /** The one small window in which a video plays on over all pages, whoever started it. */
 export function FloatingVideoWindow() {
@@ -71,23 +66,41 @@ function Window({ player }: { player: VideoPlayer }) {
   }, [screen, hasMusicBar]);
 
   const move = (by: Point) => put(moveFrame(frame.current!, by, space()));
-  const resize = (corner: Corner) => (by: Point) => put(resizeFrame(frame.current!, corner, by, space()));
-  const panning = useDrag(move);
+  const resize = (corner: Corner, by: Point) => put(resizeFrame(frame.current!, corner, by, space()));
+  /** Where the pointer is, or has hold of the window. */
+  const held = useRef<Corner>(undefined);
+  const point = ({ clientX, clientY }: PointerEvent) => {
+    held.current = cornerAt(pointInside(element.current!, clientX, clientY), frame.current!);
+    element.current!.dataset.corner = held.current?.name ?? "";
+  };
+  const drag = usePlayerDrag({
+    onDrag: (by) => (held.current ? resize(held.current, by) : move(by)),
+  });
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys do what fingers do by pulling
     <div
       ref={element}
       className={styles.window}
+      {...drag}
+      onPointerDown={(event) => {
+        point(event);
+        drag.onPointerDown(event);
+      }}
+      onPointerMove={(event) => event.buttons === 0 && point(event)}
       onKeyDown={(event) => {
         const by = arrows[event.key];
         // On their own they move the video.
         if (!by || !event.ctrlKey) return;
         event.preventDefault();
-        if (event.shiftKey) resize(corners[3]!)(by);
+        if (event.shiftKey) resize(corners[3]!, by);
         else move(by);
       }}
     >
-      <div className={styles.player} {...panning}>
+      {/* They stick out of the window, for fingers. */}
+      {corners.map(({ name }) => (
+        <div key={name} className={`${styles.grip} ${styles[name]}`} />
+      ))}
+      <div className={styles.player}>
         <VideoPlayerView
           key={session.video.id}
           player={player}
@@ -96,9 +109,6 @@ function Window({ player }: { player: VideoPlayer }) {
           onClose={() => video.close()}
         />
       </div>
-      {corners.map((corner) => (
-        <Grip key={corner.name} name={corner.name} onPull={resize(corner)} />
-      ))}
     </div>
   );
 }
@@ -109,46 +119,3 @@ const arrows: Readonly<Record<string, Point>> = {
   ArrowUp: { x: 0, y: -step },
   ArrowDown: { x: 0, y: step },
 };
-
-function Grip({ name, onPull }: { name: string; onPull: (by: Point) => void }) {
-  return <div className={`${styles.grip} ${styles[name]}`} {...useDrag(onPull)} />;
-}
-
-/** Event handlers that report a pointer's way in layout pixels, and let taps through. */
-function useDrag(onDrag: (by: Point) => void) {
-  const last = useRef<Point | null>(null);
-  const isDrag = useRef(false);
-  const end = () => {
-    last.current = null;
-  };
-  return {
-    onPointerDown(event: PointerEvent<HTMLElement>) {
-      isDrag.current = false;
-      if (event.button !== 0) return;
-      last.current = { x: event.clientX, y: event.clientY };
-      // A quick hand has left a corner before it moves there. What lies in the video needs its taps.
-      if (event.target === event.currentTarget) event.currentTarget.setPointerCapture(event.pointerId);
-    },
-    onPointerMove(event: PointerEvent<HTMLElement>) {
-      // A mouse that left before it pulled may have let go elsewhere.
-      if (event.buttons === 0) end();
-      const from = last.current;
-      if (!from) return;
-      const way = { x: event.clientX - from.x, y: event.clientY - from.y };
-      if (!isDrag.current) {
-        if (Math.hypot(way.x, way.y) < slack) return;
-        isDrag.current = true;
-        event.currentTarget.setPointerCapture(event.pointerId);
-      }
-      last.current = { x: event.clientX, y: event.clientY };
-      const scale = scaleOf(event.currentTarget);
-      onDrag({ x: way.x / scale, y: way.y / scale });
-    },
-    onPointerUp: end,
-    onPointerCancel: end,
-    onClickCapture(event: { stopPropagation: () => void }) {
-      if (isDrag.current) event.stopPropagation();
-      isDrag.current = false;
-    },
-  };
-}

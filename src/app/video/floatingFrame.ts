@@ -9,6 +9,8 @@ export interface FloatingSpace extends Size {
 const margin = 16;
 const lowest = 110;
 const tallest = 0.72;
+/** How far into the window a corner can be pulled by. */
+const cornerSize = 36;
 
 /** Where a window for this picture first appears: small, in the lower right corner. */
 export function firstFrame(aspect: number, space: FloatingSpace): Rect {
@@ -31,14 +33,35 @@ export function moveFrame(frame: Rect, by: Point, space: FloatingSpace): Rect {
   return keepInside({ ...frame, x: frame.x + by.x, y: frame.y + by.y }, space);
 }
 
-/** A corner, as the directions in which it grows the window. */
+/** A corner, with the directions in which it grows the window. */
 export interface Corner {
+  readonly name: string;
   readonly horizontalSign: 1 | -1;
   readonly verticalSign: 1 | -1;
 }
 
+export const corners: readonly Corner[] = [
+  { name: "topLeft", horizontalSign: -1, verticalSign: -1 },
+  { name: "topRight", horizontalSign: 1, verticalSign: -1 },
+  { name: "bottomLeft", horizontalSign: -1, verticalSign: 1 },
+  { name: "bottomRight", horizontalSign: 1, verticalSign: 1 },
+];
+
+/** The corner that a place in a window of this size belongs to, if it is near one. */
+export function cornerAt({ x, y }: Point, { width, height }: Size): Corner | undefined {
+  const isNear = (sign: number, at: number, length: number) => (sign < 0 ? at : length - at) <= cornerSize;
+  return corners.find(
+    ({ horizontalSign, verticalSign }) => isNear(horizontalSign, x, width) && isNear(verticalSign, y, height),
+  );
+}
+
 /** Pulls one corner; the opposite one stays. */
-export function resizeFrame(frame: Rect, corner: Corner, by: Point, space: FloatingSpace): Rect {
+export function resizeFrame(
+  frame: Rect,
+  corner: Omit<Corner, "name">,
+  by: Point,
+  space: FloatingSpace,
+): Rect {
   const { horizontalSign, verticalSign } = corner;
   const aspect = frame.width / frame.height;
   const across = by.x * horizontalSign;

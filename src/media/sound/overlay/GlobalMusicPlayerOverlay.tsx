@@ -6,11 +6,11 @@ import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useModels } from "../../../models/useModels.ts";
 import { useLogicalSize } from "../../../theme/root/LogicalScreen.ts";
+import { usePlayerDrag } from "../../usePlayerDrag.ts";
 import styles from "./GlobalMusicPlayerOverlay.module.css";
 import { MusicBar } from "./MusicBar.tsx";
 import { MusicTab } from "./MusicTab.tsx";
 import { pullPlayer, releasePlayer, tabRest } from "./playerDrag.ts";
-import { usePlayerDrag } from "./usePlayerDrag.ts";
 
 const slideMs = 180;
 /** How far an arrow key moves the player. */

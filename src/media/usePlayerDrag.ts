@@ -1,6 +1,6 @@
 import { type PointerEvent as ReactPointerEvent, useEffect, useRef } from "react";
-import { type Point, scaleOf } from "../../../base/logicalPixels.ts";
-import { speedOf } from "./playerDrag.ts";
+import { type Point, scaleOf } from "../base/logicalPixels.ts";
+import { speedOf } from "./sound/overlay/playerDrag.ts";
 
 /** A pointer that moved less than this tapped. */
 const slack = 6;
@@ -8,7 +8,7 @@ const slack = 6;
 interface PlayerDragActions {
   onDrag: (by: Point) => void;
   /** With the pointer's speed to the right, in layout pixels a second. */
-  onRelease: (speed: number) => void;
+  onRelease?: (speed: number) => void;
 }
 
 /** Event handlers that report how a pointer pulls the element, and let taps through. */
@@ -48,13 +48,13 @@ export function usePlayerDrag(actions: PlayerDragActions) {
         if (event.pointerId !== pointerId) return;
         following.abort();
         if (!endsWithClick.current) return;
-        latest.current.onRelease(event.type === "pointerup" ? speedOf(steps, event.timeStamp) : 0);
+        latest.current.onRelease?.(event.type === "pointerup" ? speedOf(steps, event.timeStamp) : 0);
         // A finger's drag ends without a click, and the next one may come from the keyboard.
         setTimeout(() => {
           endsWithClick.current = false;
         });
       };
-      // The bar is low: a quick pointer has left it by its first movement.
+      // A quick pointer has left the player by its first movement.
       const { signal } = following;
       window.addEventListener("pointermove", move, { signal });
       window.addEventListener("pointerup", end, { signal });
