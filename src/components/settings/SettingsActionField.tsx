@@ -1,7 +1,5 @@
 import type { ComponentProps, ReactNode } from "react";
-import { classNames } from "../../base/classNames.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
-import text from "../../theme/text.module.css";
 import { Button } from "../controls/Button.tsx";
 import { TextField } from "../controls/TextField.tsx";
 import styles from "./SettingsActionField.module.css";
@@ -30,12 +28,7 @@ export function SettingsActionField(props: SettingsActionFieldProps) {
         {...field}
         onSubmit={isBusy ? undefined : onAction}
       />
-      <Button
-        kind="primary"
-        className={classNames(styles.action, text.callout)}
-        busy={isBusy}
-        onTap={onAction}
-      >
+      <Button kind="primary" className={styles.action} busy={isBusy} onTap={onAction}>
         {l10n(action)}
       </Button>
     </div>

@@ -15,6 +15,7 @@ import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useUnfinished } from "../../navigation/useUnfinished.ts";
 import { Unfinished } from "../../tdlib/Unfinished.ts";
+import text from "../../theme/text.module.css";
 import { KeywordRules } from "./KeywordRules.tsx";
 
 interface Typed {
@@ -69,6 +70,7 @@ export function KeywordBlockerView() {
       <SettingsCard>
         <SettingsActionField
           ref={ruleField}
+          className={text.bodyLarge}
           placeholder="keywordBlockerInputPlaceholder"
           value={rule}
           onChange={(next) => change({ ...typed, rule: next })}
