@@ -230,19 +230,19 @@ function watchRows(word: RegExp): void {
     const showsEnd = scrollHeight - scrollTop - clientHeight <= mostHidden;
     eye.sight = { rows, height: edges.height, showsEnd };
     if (showsEnd) eye.lastEnd = rows.map(({ words }) => words).join(" ");
+    const touched = new Map([...all].filter(([, { top, bottom }]) => bottom > 0 && top < edges.height));
     if (isStride) {
       // A list that was pushed runs on.
       strideTime = Math.max(strideTime, after.lastMovement);
-      // Of a message that fills the view the end may be missing.
-      const touched = [...before.values()].flatMap((row) => row.words.split(" "));
-      const words = [...touched, ...eye.inView];
+      // Of a message that fills the view the end may be missing, before and after.
+      const words = [...before.values(), ...touched.values()].flatMap((row) => row.words.split(" "));
       eye.strides.push({ words, whole: [...left, ...whole] });
     }
     if (showsEnd || isMoved) stoodSince = now;
     followsEnd = showsEnd || (followsEnd && now - stoodSince < standing);
     scroller = shown;
     wasWhole = whole;
-    before = new Map([...all].filter(([, { top, bottom }]) => bottom > 0 && top < edges.height));
+    before = touched;
   };
 
   /** Whether something else than the reader moved all rows. */
