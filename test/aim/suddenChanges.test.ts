@@ -58,3 +58,34 @@ it("what a call uncovers by itself can be scrolled at once, and pressed once it 
   await opened.waitFor();
   await page.context().close();
 });
+
+it("who presses what another device has done just before doesn't undo it", async () => {
+  const page = await openProgram();
+  await page.getByRole("option").first().waitFor();
+  const chat = await page.evaluate(() => {
+    const { chats, chatDeepLinks } = program.models!.openAccounts.active;
+    const { chatId, title } = chats.list("main").find((one) => one.title === "Slow Kitchen")!;
+    chatDeepLinks.openChat({ chatId, title });
+    return chatId;
+  });
+  const button = (name: string) => page.getByRole("button", { name, exact: true });
+  const { x, y } = await restingBox(button("Mute"));
+  await page.waitForTimeout(700);
+  await page.evaluate(async (chat_id) => {
+    const { client } = program.models!;
+    const { notification_settings } = await client.query({ "@type": "getChat", chat_id });
+    const muted = { ...notification_settings, use_default_mute_for: false, mute_for: 1_000_000 };
+    await client.query({
+      "@type": "setChatNotificationSettings",
+      chat_id,
+      notification_settings: muted,
+    });
+  }, chat);
+  await button("Unmute").waitFor();
+  await page.mouse.click(x + 9, y + 9);
+  await page.waitForTimeout(700);
+  expect(await button("Unmute").count()).toBe(1);
+  await page.mouse.click(x + 9, y + 9);
+  await button("Mute").waitFor();
+  await page.context().close();
+});

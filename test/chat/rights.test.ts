@@ -32,6 +32,13 @@ it.each(["Ben Okafor", "Canal Street 14", "Slow Kitchen", "Mara's Plants", "Mara
   },
 );
 
+it("a muted channel has no button that would mute it, not even before Telegram answers", async () => {
+  const { chats } = account.account;
+  const { chatId, title } = chats.list("main").find(({ kind }) => kind === "channel")!;
+  await chats.switches.setMuted(chatId, true);
+  expect(account.model(title).isMuted).toBe(true);
+});
+
 it("a refused poll keeps the message that it was to answer", async () => {
   const model = await account.open("Canal Street 14");
   const answered = model.messages.at(-1)!;

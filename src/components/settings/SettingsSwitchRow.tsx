@@ -4,6 +4,7 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import { SwitchMark } from "../controls/SwitchMark.tsx";
 import { Pressable } from "../pressable/Pressable.tsx";
+import { useToggle } from "../pressable/useToggle.ts";
 import styles from "./SettingsRow.module.css";
 
 interface SettingsSwitchRowProps {
@@ -23,13 +24,14 @@ interface SettingsSwitchRowProps {
 export function SettingsSwitchRow(props: SettingsSwitchRowProps) {
   const { title, detail, value, onChange, leading, disabled, isBusy } = props;
   const { l10n } = useL10n();
+  const toggle = useToggle(value, onChange);
   return (
     <Pressable
       className={styles.row}
       role="switch"
       aria-checked={value}
       aria-disabled={isBusy}
-      onTap={() => !isBusy && onChange(!value)}
+      onTap={isBusy ? undefined : toggle}
       disabled={disabled}
     >
       {leading}

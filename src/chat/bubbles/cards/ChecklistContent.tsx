@@ -1,5 +1,6 @@
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { useToggle } from "../../../components/pressable/useToggle.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { MessageChecklist } from "../../../records/MessageChecklist.ts";
 import { TranslationBlock } from "../blocks/TranslationBlock.tsx";
@@ -18,20 +19,36 @@ export function ChecklistContent(props: ContentProps) {
         {title || l10n("tdMessageChecklist")}
       </div>
       <div className={styles.count}>{MessageChecklist.progress(message.checklist!)}</div>
-      {tasks.map(({ id, text, isCompleted }) => (
-        <Pressable
-          key={id}
-          className={styles.task}
-          role="checkbox"
-          aria-checked={isCompleted}
+      {tasks.map((task) => (
+        <Task
+          key={task.id}
+          task={task}
           disabled={!canMarkTasksAsDone}
-          onTap={() => interactions.onToggleChecklistTask(message, id, !isCompleted)}
-        >
-          <AppIcon icon={isCompleted ? "checkboxChecked" : "checkbox"} size={20} />
-          <span dir="auto">{text}</span>
-        </Pressable>
+          onTurn={(isDone) => interactions.onToggleChecklistTask(message, task.id, isDone)}
+        />
       ))}
       <TranslationBlock message={message} />
     </CardBubble>
+  );
+}
+
+interface TaskProps {
+  task: MessageChecklist["tasks"][number];
+  disabled: boolean;
+  onTurn: (isDone: boolean) => void;
+}
+
+function Task({ task: { text, isCompleted }, disabled, onTurn }: TaskProps) {
+  return (
+    <Pressable
+      className={styles.task}
+      role="checkbox"
+      aria-checked={isCompleted}
+      disabled={disabled}
+      onTap={useToggle(isCompleted, onTurn)}
+    >
+      <AppIcon icon={isCompleted ? "checkboxChecked" : "checkbox"} size={20} />
+      <span dir="auto">{text}</span>
+    </Pressable>
   );
 }

@@ -3,6 +3,7 @@ import { useSelector } from "../../../base/useSelector.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { useToggle } from "../../../components/pressable/useToggle.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { tellSendFailures } from "../../tellSendFailures.ts";
@@ -58,7 +59,10 @@ function Bar({ vm }: { vm: ChatViewModel }) {
 function MuteBar({ vm }: { vm: ChatViewModel }) {
   const { l10n } = useL10n();
   const isMuted = useSelector(vm, (model) => model.isMuted);
-  const toggle = () => vm.toggleMute().catch((error) => showFailure(error, "chatDeleteActionsFailed"));
+  const toggle = useToggle(
+    isMuted,
+    () => void vm.toggleMute().catch((error) => showFailure(error, "chatDeleteActionsFailed")),
+  );
   return (
     <Pressable className={styles.mute} data-deed={isMuted ? "unmute" : "mute"} onTap={toggle}>
       <AppIcon icon={isMuted ? "bell" : "bellOff"} size={18} />

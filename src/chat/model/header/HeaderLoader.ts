@@ -57,6 +57,7 @@ export class HeaderLoader {
       }),
     );
     this.showMe();
+    this.showMute();
     // Who can't write never sees a field for it.
     if (people.isChannel(state.chatId)) this.showGroup();
     else this.showRights();
