@@ -17,6 +17,8 @@ export function giveHand(): void {
   const tooMuch =
     /loading…|log out|leave|clear|remove account|add account|language|decoy|lock|pin\b|delete account|camera|photo|file|image|reset|restore|terminate|update|window|scale|backup|record|voice|screen/i;
   const numbers = /[\d:,.%]+/g;
+  /** Whoever takes longer, in milliseconds, has seen what came meanwhile. */
+  const noticing = 600;
   /** Words that live, such as counts and last messages, are no part of a thing's name. */
   const nameOf = (thing: Element) => {
     if (thing.matches("[role=option]")) return thing.id.replace(/^.*?(?=-?\d*$)/, "row ");
@@ -42,7 +44,13 @@ export function giveHand(): void {
   });
 
   let aimed: ReturnType<typeof read> | null = null;
-  let reached: (ReturnType<typeof read> & { type: string })[] = [];
+  let aimedAt = 0;
+  const aimAt = (thing: Element) => {
+    aimedAt = performance.now();
+    aimed = read(thing);
+    return aimed;
+  };
+  let reached: (ReturnType<typeof read> & { type: string; time: number })[] = [];
   const note = (event: Event) => {
     if (event instanceof KeyboardEvent && event.key !== "Enter") return;
     const target = event.target as Element;
@@ -50,7 +58,8 @@ export function giveHand(): void {
     // A list has the keyboard for its rows.
     const row = target.getAttribute("aria-activedescendant");
     const real = row ? document.getElementById(row) : thing;
-    if (real && !real.matches("[data-modal] > *")) reached.push({ ...read(real), type: event.type });
+    if (real && !real.matches("[data-modal] > *"))
+      reached.push({ ...read(real), type: event.type, time: event.timeStamp });
   };
   // After those of the window, which keep what isn't for anybody.
   document.addEventListener("click", note, true);
@@ -76,16 +85,15 @@ export function giveHand(): void {
       const kind = [...kinds.values()][Math.floor(share * kinds.size)];
       const spot = kind?.[Math.floor(((share * kinds.size) % 1) * kind.length)];
       if (!spot) return null;
-      aimed = read(spot.thing);
-      return { x: spot.x, y: spot.y, what: `${aimed.name} (${aimed.words.slice(0, 40)})` };
+      const { name, words } = aimAt(spot.thing);
+      return { x: spot.x, y: spot.y, what: `${name} (${words.slice(0, 40)})` };
     },
     chooseFocused() {
       const focused = document.activeElement;
       const row = focused?.getAttribute("aria-activedescendant");
       const thing = row ? document.getElementById(row) : focused;
       if (!thing?.matches(things) || tooMuch.test(`${thing.ariaLabel} ${thing.textContent}`)) return null;
-      aimed = read(thing);
-      return aimed.name;
+      return aimAt(thing).name;
     },
     begin() {
       reached = [];
@@ -96,7 +104,7 @@ export function giveHand(): void {
       const isThere = thing.isConnected && !thing.closest("[inert]");
       if (!hit)
         return wasQuiet && isThere ? `A press on "${name}" (${words.slice(0, 60)}) did nothing` : null;
-      if (hit.thing === thing && hit.name === name) return null;
+      if (hit.time - aimedAt > noticing || (hit.thing === thing && hit.name === name)) return null;
       // Drawn anew, but the same for whoever looks at it.
       if (hit.name === name && (hit.owner === owner || hit.words === words) && hit.id === id) return null;
       const others = `${hit.type} "${hit.name}" (${hit.words.slice(0, 80)})`;
