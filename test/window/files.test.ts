@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import { delay } from "../../src/base/timing.ts";
 import { RealScreen } from "../support/RealScreen.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
 import { RealWindow } from "./RealWindow.ts";
@@ -33,7 +34,8 @@ describe.skipIf(RealScreen.isMissing)("files chosen in the browser's own dialog"
       return button !== null && document.activeElement === button;
     })()`;
     await expect.poll(() => window.ask(focus)).toBe(true);
-    // An Enter right after the PIN would belong to that.
+    // A key right after others would belong to what they were typed into.
+    await delay(600);
     screen.xdotool("key", "space");
   };
   /** Opens the dialog and gives its window. */
