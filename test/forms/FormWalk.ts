@@ -78,7 +78,8 @@ export class FormWalk extends SeededWalk {
     } else {
       await this.leadAway();
       const again = await this.open(name, form, written.values);
-      if (!isSame(written.values, again.values))
+      // The simulated Telegram forgets most settings when it ends: only what was being written must be there.
+      if (isChanged && !isSame(written.values, again.values))
         this.fault(`${name}: came back as ${JSON.stringify(changed(written.values, again.values))}`);
       await this.discard(name, isChanged && !form.staysAnyway);
     }
