@@ -9,5 +9,6 @@ export async function agreesToStars(stars: number): Promise<boolean> {
     title: "composerSendPaidMessageQuestion",
     message,
     confirmText: "composerSend",
+    isAboutMoney: true,
   });
 }

@@ -13,6 +13,32 @@ async function centerOf(page: Page, place: number) {
   return { x: x + width / 2, y: y + height / 2 };
 }
 
+async function openChat(page: Page, name: string): Promise<number> {
+  await page.getByRole("option").first().waitFor();
+  return page.evaluate((wanted) => {
+    const { chats, chatDeepLinks } = program.models!.openAccounts.active;
+    const { chatId, title } = chats.list("main").find((one) => one.title === wanted)!;
+    chatDeepLinks.openChat({ chatId, title });
+    return chatId;
+  }, name);
+}
+
+/** Presses a button in the very moment in which it is there: a hand from outside the page may be late. */
+const pressAtOnce = (page: Page, name: string) =>
+  page.evaluate(async (wanted) => {
+    for (;;) {
+      const buttons = document.querySelectorAll("button");
+      const button = [...buttons].find(({ textContent }) => textContent === wanted);
+      if (button) {
+        const press = { bubbles: true, composed: true, cancelable: true, detail: 1 };
+        button.dispatchEvent(new PointerEvent("pointerdown", press));
+        button.dispatchEvent(new MouseEvent("click", press));
+        return;
+      }
+      await new Promise(requestAnimationFrame);
+    }
+  }, name);
+
 it("a finger opens the chat that stood there as it set out", async () => {
   const viewport = { width: 360, height: 800 };
   const page = await openProgram({ isOpenWorld: true }, { viewport, hasTouch: true });
@@ -61,16 +87,11 @@ it("what a call uncovers by itself can be scrolled at once, and pressed once it 
 
 it("who presses what another device has done just before doesn't undo it", async () => {
   const page = await openProgram();
-  await page.getByRole("option").first().waitFor();
-  const chat = await page.evaluate(() => {
-    const { chats, chatDeepLinks } = program.models!.openAccounts.active;
-    const { chatId, title } = chats.list("main").find((one) => one.title === "Slow Kitchen")!;
-    chatDeepLinks.openChat({ chatId, title });
-    return chatId;
-  });
+  const chat = await openChat(page, "Slow Kitchen");
   const button = (name: string) => page.getByRole("button", { name, exact: true });
-  const { x, y } = await restingBox(button("Mute"));
+  await button("Mute").waitFor();
   await page.waitForTimeout(700);
+  const pressed = pressAtOnce(page, "Unmute");
   await page.evaluate(async (chat_id) => {
     const { client } = program.models!;
     const { notification_settings } = await client.query({ "@type": "getChat", chat_id });
@@ -81,11 +102,25 @@ it("who presses what another device has done just before doesn't undo it", async
       notification_settings: muted,
     });
   }, chat);
-  await button("Unmute").waitFor();
-  await page.mouse.click(x + 9, y + 9);
+  await pressed;
   await page.waitForTimeout(700);
   expect(await button("Unmute").count()).toBe(1);
-  await page.mouse.click(x + 9, y + 9);
+  await button("Unmute").click();
   await button("Mute").waitFor();
+  await page.context().close();
+});
+
+it("nobody pays with a press that was on its way when the question came", async () => {
+  const page = await openProgram();
+  await openChat(page, "Cocina de los jueves");
+  await page.getByRole("textbox", { name: "Message" }).fill("Hola");
+  const pressed = pressAtOnce(page, "Send");
+  await page.getByRole("button", { name: "Send", exact: true }).click();
+  await pressed;
+  await page.waitForTimeout(700);
+  const question = page.getByRole("alertdialog");
+  expect(await question.isVisible()).toBe(true);
+  await question.getByRole("button", { name: "Send" }).click();
+  await question.waitFor({ state: "detached" });
   await page.context().close();
 });

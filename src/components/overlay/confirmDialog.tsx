@@ -15,15 +15,17 @@ export interface ConfirmOptions extends Answers {
   message?: ReactNode;
   /** The account that it tells of, when nobody has just asked for it: it waits until its user looks. */
   owner?: Owned;
+  /** Nobody who was about to press something else spends it: it may come late, when they do other things. */
+  isAboutMoney?: boolean;
 }
 
 /** Asks before acting. Closing the dialog in any other way is a no. */
-export async function confirmDialog({ owner, ...options }: ConfirmOptions): Promise<boolean> {
+export async function confirmDialog({ owner, isAboutMoney, ...options }: ConfirmOptions): Promise<boolean> {
   if (owner) await new Promise<void>((look) => appOverlay.audience.tell(look, owner));
   const answer = await showModal<boolean>(
     "dialog",
     (close) => <ConfirmCard {...options} onAnswer={close} />,
-    { role: "alertdialog", isUnasked: owner !== undefined || options.asker === "program" },
+    { role: "alertdialog", isUnasked: owner !== undefined || isAboutMoney || options.asker === "program" },
   );
   return answer ?? false;
 }
