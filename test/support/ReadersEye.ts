@@ -169,8 +169,8 @@ function watchRows(word: RegExp): void {
     restingSince.clear();
     stoodSince = performance.now();
   };
-  // Nothing is drawn in a hidden window.
-  listen("blur visibilitychange", turnAway);
+  // Nothing is drawn in a hidden window. Rows and fields lose the keyboard to one another, too.
+  listen("blur visibilitychange", ({ target }) => (target === window || target === document) && turnAway());
 
   const look = () => {
     const now = performance.now();
