@@ -55,6 +55,25 @@ it("goes to the end when the scrollbar is drawn there over rows that were never 
   expect(left).toBeLessThan(1);
 });
 
+it("stays at the end when the browser still moves the view after the scrollbar was let go there", async () => {
+  const left = await page.evaluate(async () => {
+    const view = handles.scroller();
+    view.scrollTop = 1000;
+    await handles.stood();
+    const { right, top, bottom } = view.getBoundingClientRect();
+    const point = (clientY: number) => ({ clientX: right - 5, clientY });
+    view.dispatchEvent(new PointerEvent("pointerdown", point(top + 100)));
+    view.scrollTop += 2000;
+    await handles.painted();
+    view.dispatchEvent(new PointerEvent("pointerup", point(bottom + 10)));
+    await handles.painted();
+    view.scrollTop -= 900;
+    await handles.stood();
+    return handles.list.current!.distanceToEnd;
+  });
+  expect(left).toBeLessThan(1);
+});
+
 it("draws the rows in view first, and those around it before anybody scrolls there", async () => {
   const [atOnce, later] = await page.evaluate(async () => {
     const list = handles.list.current!;

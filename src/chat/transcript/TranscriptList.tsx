@@ -106,6 +106,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private softSince = Number.NEGATIVE_INFINITY;
   /** They hold the scrollbar: so far above its lower end, and there the view was. */
   private grip: { readonly toEnd: number; readonly offset: number } | null = null;
+  /** When they let go of it at its end. */
+  private endedAt = Number.NEGATIVE_INFINITY;
   /** The last movement of the reader's went up. */
   isMovingUp = false;
 
@@ -499,6 +501,10 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     if (this.isAiming && Math.abs(this.offset - this.knownTop) < 1) return;
     // Unless the rows became fewer and the browser had to go back.
     if (this.offset < this.knownTop && this.distanceToEnd < 1) return;
+    if (this.held === "end" && this.isDrawnToEnd) {
+      this.hold();
+      return;
+    }
     this.isMovingUp = this.offset < this.knownTop;
     this.isUserScrolling = true;
     this.aim?.drop();
@@ -513,6 +519,11 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.heightBefore = 0;
     this.remember(true);
     this.holdSeen();
+  }
+
+  /** The browser may still carry out the last movement of a scrollbar that nobody holds any more. */
+  private get isDrawnToEnd(): boolean {
+    return this.softSince < this.endedAt && performance.now() - this.endedAt < softMs;
   }
 
   private remember(isByUser?: true): void {
@@ -632,6 +643,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const end = top + (height * (offset + scroller.clientHeight)) / scroller.scrollHeight;
     // Rows fill the scroller: what is pressed beside them is its bar.
     this.grip = target === scroller ? { toEnd: end - clientY, offset } : null;
+    this.endedAt = Number.NEGATIVE_INFINITY;
   };
 
   /** Whoever drew the bar to its end wants to be there, also when more rows came below them on the way. */
@@ -640,7 +652,9 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.grip = null;
     if (!grip || this.offset <= grip.offset) return;
     const { bottom } = this.scroller.current!.getBoundingClientRect();
-    if (this.distanceToEnd < 1 || clientY + grip.toEnd >= bottom - 1) this.goToEnd();
+    if (this.distanceToEnd >= 1 && clientY + grip.toEnd < bottom - 1) return;
+    this.endedAt = performance.now();
+    this.goToEnd();
   };
 
   private resize(): void {
