@@ -1,8 +1,12 @@
+import type { ReadersEye } from "../../support/ReadersEye.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { isBy, type ServerMessage } from "../world/ServerMessage.ts";
 import { albumOf } from "./albumOf.ts";
 import { messagesIn, type Place } from "./Place.ts";
+
+/** So long a message was before somebody who may have read it. */
+const glance = 50;
 
 /** What the user has really read, on whichever device: what was before their eyes, and what they had done with. */
 export class ReadMessages {
@@ -26,8 +30,24 @@ export class ReadMessages {
     this.byWords.set(text, new Set([...(this.byWords.get(text) ?? []), ...read]));
   }
 
-  see(words: readonly string[]): void {
-    for (const word of words) for (const message of this.byWords.get(word) ?? []) this.read.add(message);
+  /** Takes in what was on a screen so far, which shows this place now. */
+  async take(eye: ReadersEye, here: Place | null | undefined): Promise<void> {
+    this.learnWords();
+    const { strides } = await eye.look();
+    for (const message of this.with(await eye.seen(glance))) this.read.add(message);
+    if (!here) return;
+    const messages = messagesIn(here);
+    for (const { words } of strides) {
+      const shown = new Set(this.with(words));
+      const first = messages.findIndex((message) => shown.has(message));
+      const last = messages.findLastIndex((message) => shown.has(message));
+      // A quick hand also moves past what no frame showed.
+      for (const message of messages.slice(first, last + 1)) this.read.add(message);
+    }
+  }
+
+  private with(words: readonly string[]): readonly ServerMessage[] {
+    return words.flatMap((word) => [...(this.byWords.get(word) ?? [])]);
   }
 
   /** The user has done with everything that is there, or with what comes before a message of it. */

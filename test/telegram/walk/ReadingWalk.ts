@@ -21,9 +21,6 @@ import { sorting } from "./sorting.ts";
 /** How long the program may take until it shows what Telegram knows. */
 const patienceMs = 15_000;
 
-/** So long a message was before somebody who may have read it. */
-const glance = 50;
-
 /** So long the page may go on with what somebody did there, in milliseconds. */
 const longestGlide = 500;
 
@@ -199,8 +196,7 @@ export class ReadingWalk extends SeededWalk {
 
   /** Remembers what was on this screen. */
   async lookBack(): Promise<void> {
-    this.read.learnWords();
-    this.read.see(await this.eye.seen(glance));
+    await this.read.take(this.eye, this.here);
   }
 
   /** The messages before Mia. */

@@ -25,9 +25,6 @@ const patienceMs = 100_000;
 /** So long it mostly takes until everything has arrived that can. */
 const arrivalMs = 15_000;
 
-/** So long a message was before somebody who may have read it. */
-const glance = 50;
-
 /** Somebody writes in a hurry, while Telegram refuses, lines break, hours pass without them and the program ends. */
 export class WritingWalk extends SeededWalk {
   readonly telegram = new Telegram();
@@ -149,9 +146,8 @@ export class WritingWalk extends SeededWalk {
 
   /** Remembers what was on the screen. */
   async lookBack(): Promise<void> {
-    this.read.learnWords();
     // A page that is on its way out has no eye.
-    this.read.see((await this.eye?.seen(glance).catch(() => [])) ?? []);
+    if (this.eye) await this.read.take(this.eye, this.here).catch(() => {});
   }
 
   /** Everything answers again. Gives what isn't where it belongs in the end. */
