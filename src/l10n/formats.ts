@@ -30,6 +30,16 @@ export function formatSpan(from: number, to: number, options: Intl.DateTimeForma
   return formatter("date", options, (tag) => new Intl.DateTimeFormat(tag, options)).formatRange(from, to);
 }
 
+/** From now: "in 5 minutes", "2 days ago". */
+export function formatDistance(count: number, unit: Intl.RelativeTimeFormatUnit): string {
+  // Days are counted, not named: what is 30 hours away may be the day after tomorrow.
+  const options: Intl.RelativeTimeFormatOptions = { numeric: count === 0 ? "auto" : "always" };
+  return formatter("distance", options, (tag) => new Intl.RelativeTimeFormat(tag, options)).format(
+    count,
+    unit,
+  );
+}
+
 /** What a part of a date is called: "month", for instance. */
 export function datePartName(part: Intl.DateTimeFormatPartTypes): string {
   const options: Intl.DisplayNamesOptions = { type: "dateTimeField" };

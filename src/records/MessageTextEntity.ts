@@ -1,3 +1,5 @@
+import type { textEntityTypeDateTime } from "../../protocol/generated/td.ts";
+
 /** Formatting of a part of a text. Offsets count UTF-16 code units, as JavaScript's strings do. */
 export interface MessageTextEntity {
   readonly offset: number;
@@ -9,6 +11,8 @@ export interface MessageTextEntity {
   readonly userId?: number;
   readonly customEmojiId?: bigint;
   readonly language?: string;
+  /** The words name this time, which others may have to be told in other words. */
+  readonly time?: textEntityTypeDateTime;
 }
 
 export interface CustomEmojiEntity {

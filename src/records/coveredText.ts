@@ -1,7 +1,9 @@
 import type { MessageTextEntity } from "./MessageTextEntity.ts";
+import { withReadersTimes } from "./withReadersTimes.ts";
 
 /** A text for where nothing can be tapped open: its spoilers stay covered. */
-export function coveredText(text: string, entities: readonly MessageTextEntity[]): string {
+export function coveredText(source: string, marked: readonly MessageTextEntity[]): string {
+  const { text, entities } = withReadersTimes({ text: source, entities: marked });
   const spoilers = entities
     .filter(({ type }) => type === "textEntityTypeSpoiler")
     .toSorted((a, b) => a.offset - b.offset);

@@ -113,3 +113,55 @@ it("tells everything anew after a journey, on whatever page", async () => {
   };
   await expect.poll(old).toEqual([]);
 });
+
+it("tells a time that somebody marked as the reader's clock has it, wherever they are", async () => {
+  const page = await openTestPage("test/chats/program.html", { locale: "en" });
+  const browser = await page.context().newCDPSession(page);
+  const travel = (timezoneId: string) => browser.send("Emulation.setTimezoneOverride", { timezoneId });
+  await travel("Europe/Berlin");
+  const now = Date.parse("2028-12-31T23:50+01:00");
+  await page.clock.install({ time: now });
+  await page.evaluate(() => program.start({ isOpenWorld: true }));
+  const row = page.getByRole("option", { name: "Ana Ferreira" });
+  await row.click();
+  await page.evaluate(
+    (unix_time) => {
+      const short = { "@type": "dateTimePartPrecisionShort" } as const;
+      const formats = [
+        { "@type": "dateTimeFormattingTypeRelative" },
+        {
+          "@type": "dateTimeFormattingTypeAbsolute",
+          date_precision: short,
+          time_precision: short,
+          show_day_of_week: false,
+        },
+      ] as const;
+      const text = "Fireworks soon, at midnight, ok?";
+      const entities = formats.map((formatting_type, index) => ({
+        "@type": "textEntity" as const,
+        offset: [10, 16][index]!,
+        length: [4, 11][index]!,
+        type: { "@type": "textEntityTypeDateTime" as const, unix_time, formatting_type },
+      }));
+      const content = { "@type": "messageText", text: { "@type": "formattedText", text, entities } } as const;
+      program.receive("Ana Ferreira", { content });
+    },
+    now / 1000 + 600,
+  );
+  const words = page.getByRole("article").getByText(/^Fireworks/);
+  const read = () => expect.poll(() => words.innerText());
+  await read().toMatch("Fireworks in 9 minutes, 1/1/29, 00:00, ok?");
+  await expect.poll(() => row.innerText()).toMatch("Fireworks 1/1/29, 00:00, 1/1/29, 00:00, ok?");
+  await page.clock.fastForward(5 * 60_000);
+  await travel("Asia/Kathmandu");
+  await page.clock.fastForward(11_000);
+  await read().toMatch("Fireworks in 4 minutes, 1/1/29, 04:45, ok?");
+  await expect.poll(() => row.innerText()).toMatch("Fireworks 1/1/29, 04:45, 1/1/29, 04:45, ok?");
+  await words.selectText();
+  const copied = await page.evaluate(() => {
+    const clipboardData = new DataTransfer();
+    document.body.dispatchEvent(new ClipboardEvent("copy", { clipboardData, bubbles: true }));
+    return clipboardData.getData("text/plain");
+  });
+  expect(copied).toMatch("Fireworks 1/1/29, 04:45, 1/1/29, 04:45, ok?");
+});

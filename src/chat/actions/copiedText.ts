@@ -1,6 +1,7 @@
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { FormattedText } from "../../records/parse/text/FormattedText.ts";
 import { TDParse } from "../../records/TDParse.ts";
+import { withReadersTimes } from "../../records/withReadersTimes.ts";
 import { type ComposedText, emptyText } from "../model/records/TextEntityInput.ts";
 import { composedText, joined } from "../model/sending/composedText.ts";
 
@@ -10,7 +11,7 @@ const plain = (text: string): FormattedText => ({ text, entities: [] });
 export function copiedText(message: ChatMessage): ComposedText {
   return partsOf(message)
     .filter(({ text }) => text !== "")
-    .map(composedText)
+    .map((part) => composedText(withReadersTimes(part)))
     .reduce(joined, emptyText);
 }
 

@@ -155,21 +155,27 @@ it("a text that was sent keeps everything while it is edited", () => {
   expect(entities).toEqual([marked(8, 2, emoji(7n)), marked(4, 9, link), marked(4, 3, bold)]);
 });
 
-it("a mention keeps its person when it is cut and pasted or taken back, and loses it with a letter of the name", () => {
-  const controller = new EmojiTextEditingController();
-  const mention = marked(3, 4, { "@type": "textEntityTypeMentionName", user_id: 7 });
-  controller.load({ text: "Hi @Ana!", entities: [mention] });
-  controller.value = { text: controller.text, start: 3, end: 7 };
-  const cut = controller.selectedText();
-  controller.type("");
-  expect(controller.toFormatted()).toEqual({ text: "Hi !", entities: [] });
-  controller.insertComposed(cut);
-  expect(controller.toFormatted()).toEqual({ text: "Hi @Ana!", entities: [mention] });
-  type(controller, 6, 7, "");
-  expect(controller.toFormatted()).toEqual({ text: "Hi @An!", entities: [] });
-  controller.undo();
-  expect(controller.toFormatted().entities).toEqual([mention]);
-});
+it.each([
+  ["a mention", { "@type": "textEntityTypeMentionName", user_id: 7 }],
+  ["a marked time", { "@type": "textEntityTypeDateTime", unix_time: 7 }],
+] as const)(
+  "%s is kept when it is cut and pasted or taken back, and goes with a letter of its words",
+  (_, kind) => {
+    const controller = new EmojiTextEditingController();
+    const mention = marked(3, 4, kind);
+    controller.load({ text: "Hi @Ana!", entities: [mention] });
+    controller.value = { text: controller.text, start: 3, end: 7 };
+    const cut = controller.selectedText();
+    controller.type("");
+    expect(controller.toFormatted()).toEqual({ text: "Hi !", entities: [] });
+    controller.insertComposed(cut);
+    expect(controller.toFormatted()).toEqual({ text: "Hi @Ana!", entities: [mention] });
+    type(controller, 6, 7, "");
+    expect(controller.toFormatted()).toEqual({ text: "Hi @An!", entities: [] });
+    controller.undo();
+    expect(controller.toFormatted().entities).toEqual([mention]);
+  },
+);
 
 it("takes back quick typing, a composition and each other change as one step", () => {
   vi.useFakeTimers();

@@ -37,6 +37,9 @@ export function findChange(before: string, after: string, caret = after.length):
 const isHighSurrogate = (text: string, at: number) => (text.charCodeAt(at) & 0xfc00) === 0xd800;
 const isLowSurrogate = (text: string, at: number) => (text.charCodeAt(at) & 0xfc00) === 0xdc00;
 
+/** Another name is another person's, or nobody's; so it is with times. */
+const namedThings: ReadonlySet<unknown> = new Set(["textEntityTypeMentionName", "textEntityTypeDateTime"]);
+
 /** Moves formatting along with a change: what is typed inside a range belongs to it, at its edges not. */
 export function moved(entities: readonly ComposerEntity[], change: TextChange): ComposerEntity[] {
   const { start, oldEnd, newEnd } = change;
@@ -45,8 +48,7 @@ export function moved(entities: readonly ComposerEntity[], change: TextChange): 
   for (const one of entities) {
     if (endOf(one) <= start) result.push(one);
     else if (one.offset >= oldEnd) result.push({ ...one, offset: one.offset + growth });
-    // Another name is another person's, or nobody's.
-    else if (one.type["@type"] !== "textEntityTypeMentionName") {
+    else if (!namedThings.has(one.type["@type"])) {
       const from = one.offset < start ? one.offset : newEnd;
       const to = endOf(one) > oldEnd ? endOf(one) + growth : start;
       if (from < to) result.push(entity(from, to, one.type));

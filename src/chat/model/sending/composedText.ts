@@ -34,6 +34,7 @@ function inputType({
   userId,
   customEmojiId,
   language = "",
+  time,
 }: MessageTextEntity): TextEntityInput["type"] {
   switch (type) {
     case "textEntityTypeTextUrl":
@@ -44,6 +45,8 @@ function inputType({
       return { "@type": type, custom_emoji_id: customEmojiId ?? 0n };
     case "textEntityTypePreCode":
       return { "@type": type, language };
+    case "textEntityTypeDateTime":
+      return time;
     default:
       return plainFormats.has(type) ? ({ "@type": type } as TextEntityInput["type"]) : undefined;
   }

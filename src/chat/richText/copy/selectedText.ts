@@ -29,7 +29,10 @@ export function selectedText(range: Range): TextLines {
     if (userSelect === "none") return;
     const from = node === range.startContainer ? range.startOffset : 0;
     const to = node === range.endContainer ? range.endOffset : node.data.length;
-    lines.add(node.data.slice(from, to), formatsOf(node.parentElement!), whiteSpaceCollapse !== "collapse");
+    const parent = node.parentElement!;
+    // "In five minutes" would soon be wrong.
+    const text = parent.dataset.copied ?? node.data.slice(from, to);
+    lines.add(text, formatsOf(parent), whiteSpaceCollapse !== "collapse");
   };
 
   const read = (node: Node, around: CSSStyleDeclaration): void => {

@@ -9,6 +9,7 @@ import { splitLinks } from "../segments/splitLinks.ts";
 import { splitSegments, type TextSegment } from "../segments/splitSegments.ts";
 import { targetOfText } from "../segments/targetOfText.ts";
 import { Latex } from "./Latex.tsx";
+import { MarkedTime } from "./MarkedTime.tsx";
 import { TextLink } from "./TextLink.tsx";
 import styles from "./text.module.css";
 
@@ -31,7 +32,7 @@ export function renderText(from: RenderedText, start: number, end: number): Reac
 }
 
 function renderSegment(from: RenderedText, segment: TextSegment): ReactNode {
-  const { start, end, entities, customEmojiId } = segment;
+  const { start, end, entities, customEmojiId, time } = segment;
   const text = from.text.slice(start, end);
   if (text === "\n") return text;
   const format = formatMark(entities);
@@ -65,6 +66,7 @@ function renderSegment(from: RenderedText, segment: TextSegment): ReactNode {
   if (entities.length === 0) return renderLinks(from, text, start);
 
   const className = classOf(entities);
+  if (time) return <MarkedTime key={start} time={time} words={text} className={className} format={format} />;
   const has = (...types: string[]) => entities.some(({ type }) => types.includes(type));
   if (has("textEntityTypeMathematicalExpression")) {
     return <Latex key={start} className={className} source={text} />;

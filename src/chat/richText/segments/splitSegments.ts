@@ -8,6 +8,8 @@ export interface TextSegment {
   readonly entities: readonly MessageTextEntity[];
   /** The one custom emoji that stands in place of the stretch. */
   readonly customEmojiId?: bigint;
+  /** The stretch names this time. */
+  readonly time?: MessageTextEntity["time"];
 }
 
 /** No honest text nests deeper, and a thousand entities across each other must not hold up the program. */
@@ -31,8 +33,8 @@ export function splitSegments(
   const marks = marksWithin(entities, start, end);
   if (marks.length === 0) return [{ start, end, entities: none }];
 
-  const emoji = wholeCustomEmoji(marks);
-  const cuts = cutsOf(marks, emoji, start, end);
+  const whole = wholeMarks(marks);
+  const cuts = cutsOf(marks, whole, start, end);
   const segments: TextSegment[] = [];
   let open: Mark[] = [];
   let next = 0;
@@ -45,7 +47,8 @@ export function splitSegments(
       start: from,
       end: to,
       entities: open.filter((mark) => mark.end >= to).map((mark) => mark.entity),
-      customEmojiId: emoji.get(from)?.entity.customEmojiId,
+      customEmojiId: whole.get(from)?.entity.customEmojiId,
+      time: whole.get(from)?.entity.time,
     });
   }
   return segments;
@@ -61,34 +64,44 @@ function marksWithin(entities: readonly MessageTextEntity[], start: number, end:
   return marks.sort((a, b) => a.entity.offset - b.entity.offset);
 }
 
-/** By where they start. Of several that overlap, the first is drawn. */
-function wholeCustomEmoji(marks: readonly Mark[]): Map<number, Mark> {
+/**
+ * Custom emoji and times, which something else is drawn for, by where they start. Of several that overlap, the first is
+ * drawn.
+ */
+function wholeMarks(marks: readonly Mark[]): Map<number, Mark> {
   const found = new Map<number, Mark>();
   let free = 0;
   for (const mark of marks) {
-    const { type, customEmojiId, length } = mark.entity;
+    const { customEmojiId, time, length } = mark.entity;
     const isWhole = mark.end - mark.start === length;
-    if (type !== "textEntityTypeCustomEmoji" || !customEmojiId || !isWhole || mark.start < free) continue;
+    if (!(customEmojiId || time) || !isWhole || mark.start < free) continue;
+    // The other half would tell what a spoiler hides.
+    if (time && marks.some((other) => isSpoiler(other) && cutsInto(other, mark))) continue;
     found.set(mark.start, mark);
     free = mark.end;
   }
   return found;
 }
 
+const isSpoiler = ({ entity }: Mark) => entity.type === "textEntityTypeSpoiler";
+
+const cutsInto = (one: Mark, other: Mark) =>
+  one.start < other.end && one.end > other.start && (one.start > other.start || one.end < other.end);
+
 function cutsOf(
   marks: readonly Mark[],
-  emoji: ReadonlyMap<number, Mark>,
+  whole: ReadonlyMap<number, Mark>,
   start: number,
   end: number,
 ): number[] {
   const cuts = new Set([start, end]);
   for (const mark of marks) cuts.add(mark.start).add(mark.end);
   const sorted = [...cuts].sort((a, b) => a - b);
-  if (emoji.size === 0) return sorted;
-  let emojiEnd = start;
+  if (whole.size === 0) return sorted;
+  let wholeEnd = start;
   return sorted.filter((cut) => {
-    if (cut < emojiEnd) return false;
-    emojiEnd = emoji.get(cut)?.end ?? emojiEnd;
+    if (cut < wholeEnd) return false;
+    wholeEnd = whole.get(cut)?.end ?? wholeEnd;
     return true;
   });
 }

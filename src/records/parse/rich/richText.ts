@@ -80,8 +80,18 @@ export function appendRichText(builder: RichTextBuilder, value: td.RichText | un
   const type = value["@type"];
   const entityType = Object.hasOwn(entityTypes, type) ? entityTypes[type] : undefined;
   if (entityType) {
-    builder.entity(start, entityType, { url: linkTarget(value), userId: TdJson.integer(value, "user_id") });
+    builder.entity(start, entityType, {
+      url: linkTarget(value),
+      userId: TdJson.integer(value, "user_id"),
+      time: timeOf(value),
+    });
   }
+}
+
+function timeOf(value: td.RichText): td.textEntityTypeDateTime | undefined {
+  if (value["@type"] !== "richTextDateTime") return undefined;
+  const { unix_time, formatting_type } = value;
+  return { "@type": "textEntityTypeDateTime", unix_time, formatting_type };
 }
 
 function linkTarget(value: td.RichText): string | undefined {

@@ -39,6 +39,7 @@ function textEntity(entity: td.textEntity): MessageTextEntity | undefined {
     userId: TdJson.integer(typeObject, "user_id"),
     customEmojiId: TdJson.int64(typeObject, "custom_emoji_id"),
     language: readText(typeObject, "language"),
+    time: typeObject["@type"] === "textEntityTypeDateTime" ? typeObject : undefined,
   };
 }
 
