@@ -1,8 +1,8 @@
-import { networkInterfaces } from "node:os";
+import { networkInterfaces, uptime } from "node:os";
 
 const lookMs = 3000;
-/** Clocks that are only put right move by less. */
-const sleepMs = 20_000;
+/** The two ways to count aren't that exact. */
+const shortestSleepMs = 1000;
 
 /** Where the machine can be reached from outside. */
 function outerAddresses(): string {
@@ -13,19 +13,27 @@ function outerAddresses(): string {
     .join(" ");
 }
 
-/** Tells when the machine came into another network or woke up: connections from before may be dead by then. */
-export function watchNetwork(onChange: () => void, readAddresses = outerAddresses): () => void {
+/**
+ * Tells when the machine came into another network or woke up, and for how many milliseconds it slept: connections from
+ * before may be dead by then, and timers stood still.
+ */
+export function watchNetwork(
+  onChange: (slept: number) => void,
+  machine = { outerAddresses, uptime },
+): () => void {
   const look = () => ({
-    addresses: readAddresses(),
+    addresses: machine.outerAddresses(),
     // The second one stands still while the machine sleeps.
-    asleep: Date.now() - performance.now(),
+    asleep: machine.uptime() * 1000 - performance.now(),
   });
   let last = look();
   const timer = setInterval(() => {
     const now = look();
-    const isOther = now.addresses !== last.addresses || Math.abs(now.asleep - last.asleep) > sleepMs;
+    const slept = now.asleep - last.asleep;
+    const hasSlept = slept >= shortestSleepMs;
+    const isOther = now.addresses !== last.addresses;
     last = now;
-    if (isOther) onChange();
+    if (isOther || hasSlept) onChange(hasSlept ? slept : 0);
   }, lookMs);
   return () => clearInterval(timer);
 }

@@ -1,4 +1,5 @@
 import { useEffect, useReducer } from "react";
+import { startWait } from "./passedTime.ts";
 
 const stepSeconds = 10;
 
@@ -10,7 +11,7 @@ export function useRunningWait(secondsLeft: number): void {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
     if (secondsLeft <= 0) return;
-    const timer = setTimeout(redraw, Math.min(secondsLeft, stepSeconds) * 1000);
-    return () => clearTimeout(timer);
+    const wait = startWait(Math.min(secondsLeft, stepSeconds) * 1000, redraw);
+    return () => wait.dispose();
   });
 }

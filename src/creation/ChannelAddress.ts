@@ -1,5 +1,7 @@
 import type { CheckChatUsernameResult } from "../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
+import type { Disposable } from "../base/Disposable.ts";
+import { startWait } from "../base/passedTime.ts";
 import { refusalText } from "../l10n/refusalText.ts";
 import type { Account } from "../models/Account.ts";
 import { TdError } from "../tdlib/TdError.ts";
@@ -25,7 +27,7 @@ export class ChannelAddress extends ChangeNotifier {
   state: UsernameState | undefined;
   isSaving = false;
   private saved = "";
-  private timer: ReturnType<typeof setTimeout> | undefined;
+  private wait: Disposable | undefined;
 
   constructor(
     private readonly account: Pick<Account, "td" | "people">,
@@ -35,7 +37,7 @@ export class ChannelAddress extends ChangeNotifier {
   }
 
   override dispose(): void {
-    clearTimeout(this.timer);
+    this.wait?.dispose();
     super.dispose();
   }
 
@@ -98,14 +100,14 @@ export class ChannelAddress extends ChangeNotifier {
   }
 
   private check(): void {
-    clearTimeout(this.timer);
+    this.wait?.dispose();
     const name = this.plainName;
     if (!this.isPublic || name === "") this.state = undefined;
     else if (name === this.saved) this.state = available;
     else if (name.length < shortestUsername) this.state = unavailable;
     else {
       this.state = checking;
-      this.timer = setTimeout(() => void this.ask(name), checkAfterMs);
+      this.wait = startWait(checkAfterMs, () => this.ask(name));
     }
     this.notifyListeners();
   }
@@ -121,7 +123,7 @@ export class ChannelAddress extends ChangeNotifier {
     // The user may have typed on meanwhile.
     if (username !== this.plainName || this.state !== checking || this.isDisposed) return;
     this.state = state;
-    if (wait > 0) this.timer = setTimeout(() => this.check(), wait * 1000);
+    if (wait > 0) this.wait = startWait(wait * 1000, () => this.check());
     this.notifyListeners();
   }
 

@@ -1,10 +1,11 @@
 import type { error } from "../../protocol/generated/td.ts";
+import { passedTime } from "../base/passedTime.ts";
 import { TdJson } from "./TdJson.ts";
 
 /** TDLib refused a request. */
 export class TdError extends Error {
   override readonly name = "TdError";
-  private readonly heardAt = performance.now();
+  private readonly heardAt = passedTime();
 
   constructor(
     readonly code: number,
@@ -42,7 +43,7 @@ export class TdError extends Error {
 
   /** How many of them are left by now. */
   get waitLeft(): number {
-    const passed = (performance.now() - this.heardAt) / 1000;
+    const passed = (passedTime() - this.heardAt) / 1000;
     return Math.max(0, Math.ceil(this.retryAfter - passed));
   }
 

@@ -1,4 +1,5 @@
-import { delay, retryPause } from "../base/timing.ts";
+import { waitOut } from "../base/passedTime.ts";
+import { retryPause } from "../base/timing.ts";
 import { TdError } from "./TdError.ts";
 
 /**
@@ -12,7 +13,7 @@ export async function untilAnswered<T>(ask: () => Promise<T>, isWanted: () => bo
     } catch (error) {
       const pause = retryPause(attempt);
       if (!(error instanceof TdError && error.isPassing) || pause === undefined) throw error;
-      await delay(Math.max(pause, error.retryAfter * 1000));
+      await waitOut(Math.max(pause, error.retryAfter * 1000));
       if (!isWanted()) throw error;
     }
   }

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { passedTime } from "../../base/passedTime.ts";
 
 const waitSeconds = 60;
 
@@ -15,7 +16,7 @@ export class ResendCountdown extends ChangeNotifier {
 
   start(): void {
     clearInterval(this.timer);
-    this.deadline = performance.now() + waitSeconds * 1000;
+    this.deadline = passedTime() + waitSeconds * 1000;
     this.timer = setInterval(() => this.update(), 1000);
     this.update();
   }
@@ -32,7 +33,7 @@ export class ResendCountdown extends ChangeNotifier {
   }
 
   private update(): void {
-    const left = Math.max(0, Math.ceil((this.deadline! - performance.now()) / 1000));
+    const left = Math.max(0, Math.ceil((this.deadline! - passedTime()) / 1000));
     if (left === 0) clearInterval(this.timer);
     this.setRemaining(left);
   }

@@ -1,5 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import { DisposableStore } from "../../base/Disposable.ts";
+import { type Disposable, DisposableStore } from "../../base/Disposable.ts";
+import { passedTime, startWait } from "../../base/passedTime.ts";
 import type { ChatModelServices } from "../../chat/model/ChatModelServices.ts";
 import { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
 import { failureOf } from "../../chat/model/state/WindowEnd.ts";
@@ -48,7 +49,7 @@ export class TopicFeed extends ChangeNotifier {
   private leaves: number | undefined;
   private isOpen = false;
   private isLoading = false;
-  private retryTimer: ReturnType<typeof setTimeout> | undefined;
+  private retry: Disposable | undefined;
 
   constructor(
     account: Account,
@@ -73,7 +74,7 @@ export class TopicFeed extends ChangeNotifier {
   }
 
   override dispose(): void {
-    clearTimeout(this.retryTimer);
+    this.retry?.dispose();
     this.sight.dispose();
     this.connections.dispose();
     this.model.onDisappear();
@@ -221,14 +222,13 @@ export class TopicFeed extends ChangeNotifier {
     } finally {
       this.isLoading = false;
     }
-    clearTimeout(this.retryTimer);
+    this.retry?.dispose();
     const { olderEnd, newerEnd } = this.model;
     const waits = [olderEnd, newerEnd].flatMap((end) =>
-      end.state === "failed" ? end.retryAt - performance.now() : [],
+      end.state === "failed" ? end.retryAt - passedTime() : [],
     );
     const wait = Math.min(...waits.filter((time) => time > 0));
-    if (Number.isFinite(wait) && !this.isDisposed)
-      this.retryTimer = setTimeout(() => void this.load(), wait + 1);
+    if (Number.isFinite(wait) && !this.isDisposed) this.retry = startWait(wait + 1, () => this.load());
   }
 
   private get wantedEnd(): "older" | "newer" | undefined {

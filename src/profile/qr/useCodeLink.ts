@@ -1,13 +1,11 @@
 import { useEffect } from "react";
+import { startWait } from "../../base/passedTime.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Person } from "../../people/Person.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { telegramLink } from "../../tdlib/telegramLink.ts";
-
-/** In seconds: a day, which every timer can wait. */
-const longestTimer = 86_400;
 
 export interface CodeLink {
   /** Undefined until it is known; empty when there is none. */
@@ -23,8 +21,8 @@ export function useOwnLink(me: Person | undefined): CodeLink {
   const lifeTime = value?.expires_in ?? 0;
   useEffect(() => {
     if (lifeTime === 0) return;
-    const timer = setTimeout(() => void reload(), Math.min(lifeTime, longestTimer) * 1000);
-    return () => clearTimeout(timer);
+    const wait = startWait(lifeTime * 1000, reload);
+    return () => wait.dispose();
   }, [value, lifeTime, reload]);
   const url = me?.username
     ? telegramLink(me.username)

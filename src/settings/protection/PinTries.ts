@@ -1,3 +1,4 @@
+import { passedTime } from "../../base/passedTime.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import { remember } from "../../platform/remember.ts";
 
@@ -53,5 +54,5 @@ export class PinTries {
 
 /** Goes on evenly while the program runs, whatever is done to the machine's clock. */
 function now(): number {
-  return Math.round(performance.timeOrigin + performance.now());
+  return Math.round(performance.timeOrigin + passedTime());
 }

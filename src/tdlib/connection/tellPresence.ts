@@ -1,3 +1,4 @@
+import { passedTime } from "../../base/passedTime.ts";
 import { lifecycleState, listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import type { TdAccount } from "../TdAccount.ts";
 import type { TdClient } from "../TdClient.ts";
@@ -13,10 +14,9 @@ const touches = ["pointermove", "pointerdown", "wheel", "keydown"];
  */
 export function tellPresence(client: Pick<TdClient, "shownAccount" | "changes">): void {
   let online: TdAccount | undefined;
-  // Also while the clock is put right.
-  let lastTouch = performance.now();
+  let lastTouch = passedTime();
   const follow = () => {
-    const isThere = lifecycleState() === "resumed" && performance.now() - lastTouch < awayMs;
+    const isThere = lifecycleState() === "resumed" && passedTime() - lastTouch < awayMs;
     const next = isThere ? client.shownAccount : undefined;
     if (next === online) return;
     tell(online, false);
@@ -25,7 +25,7 @@ export function tellPresence(client: Pick<TdClient, "shownAccount" | "changes">)
   };
   for (const touch of touches) {
     const note = () => {
-      lastTouch = performance.now();
+      lastTouch = passedTime();
       if (!online) follow();
     };
     window.addEventListener(touch, note, { capture: true, passive: true });

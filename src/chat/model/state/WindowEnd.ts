@@ -1,3 +1,4 @@
+import { passedTime } from "../../../base/passedTime.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 
 /** What lies beyond one end of the loaded messages. */
@@ -11,7 +12,7 @@ export type WindowEnd =
 interface FailedEnd {
   readonly state: "failed";
   readonly error: unknown;
-  /** Not before: in the time of `performance.now()`, which goes on when somebody sets the clock. */
+  /** Not before, as `passedTime` counts. */
   readonly retryAt: number;
   /** Telegram itself wants that wait: nobody may skip it. */
   readonly mustWait: boolean;
@@ -25,12 +26,12 @@ export function failedEnd(error: unknown, before: WindowEnd): FailedEnd {
   const times = before.state === "failed" ? before.times + 1 : 1;
   const asked = error instanceof TdError ? error.retryAfter : 0;
   const seconds = asked || Math.min(longestWait, 2 ** (times - 1));
-  return { state: "failed", error, retryAt: performance.now() + seconds * 1000, mustWait: asked > 0, times };
+  return { state: "failed", error, retryAt: passedTime() + seconds * 1000, mustWait: asked > 0, times };
 }
 
 /** Whether it makes sense to ask for the next messages now. */
 export function isOpenEnd(end: WindowEnd): boolean {
-  return end.state === "more" || (end.state === "failed" && performance.now() >= end.retryAt);
+  return end.state === "more" || (end.state === "failed" && passedTime() >= end.retryAt);
 }
 
 /** The failure that is to be told, also while the next attempt is under way. */

@@ -1,4 +1,5 @@
 import type { Disposable } from "../../../base/Disposable.ts";
+import { passedTime, startWait } from "../../../base/passedTime.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { TranscriptView } from "./TranscriptView.ts";
 
@@ -14,7 +15,7 @@ type End = "older" | "newer";
 export class EdgeLoader implements Disposable {
   private isRunning = false;
   private isDisposed = false;
-  private retryTimer: ReturnType<typeof setTimeout> | undefined;
+  private retry: Disposable | undefined;
 
   constructor(
     private readonly model: ChatViewModel,
@@ -23,7 +24,7 @@ export class EdgeLoader implements Disposable {
 
   dispose(): void {
     this.isDisposed = true;
-    clearTimeout(this.retryTimer);
+    this.retry?.dispose();
   }
 
   /** The reader moved the view. */
@@ -67,23 +68,21 @@ export class EdgeLoader implements Disposable {
 
   /** What was refused is asked for again, if the reader is still there. */
   private awaitRetry(): void {
-    clearTimeout(this.retryTimer);
+    this.retry?.dispose();
     if (this.isDisposed) return;
     const { olderEnd, newerEnd } = this.model;
     const waits = [olderEnd, newerEnd].flatMap((end) =>
-      end.state === "failed" && end.retryAt > performance.now() ? end.retryAt - performance.now() : [],
+      end.state === "failed" && end.retryAt > passedTime() ? end.retryAt - passedTime() : [],
     );
     if (waits.length === 0) return;
-    const isRefused = (end: typeof olderEnd) => end.state === "failed" && end.retryAt <= performance.now();
-    this.retryTimer = setTimeout(
-      () =>
-        void this.load((view) => {
-          if (isRefused(olderEnd) && olderEnd === this.model.olderEnd && view.offset < near) return "older";
-          if (isRefused(newerEnd) && newerEnd === this.model.newerEnd && view.distanceToEnd < near)
-            return "newer";
-          return undefined;
-        }),
-      Math.min(...waits) + 1,
+    const isRefused = (end: typeof olderEnd) => end.state === "failed" && end.retryAt <= passedTime();
+    this.retry = startWait(Math.min(...waits) + 1, () =>
+      this.load((view) => {
+        if (isRefused(olderEnd) && olderEnd === this.model.olderEnd && view.offset < near) return "older";
+        if (isRefused(newerEnd) && newerEnd === this.model.newerEnd && view.distanceToEnd < near)
+          return "newer";
+        return undefined;
+      }),
     );
   }
 }

@@ -1,5 +1,6 @@
 import type { Message } from "../../../../../protocol/generated/td.ts";
-import { delay, retryPause } from "../../../../base/timing.ts";
+import { waitOut } from "../../../../base/passedTime.ts";
+import { retryPause } from "../../../../base/timing.ts";
 import { maybeDeleted } from "../../../../l10n/refusalText.ts";
 import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../../tdlib/TdError.ts";
@@ -167,7 +168,7 @@ async function insist(read: () => Promise<void>): Promise<TdError | undefined> {
     } catch (error) {
       if (!(error instanceof TdError)) throw error;
       if (!error.isPassing) return error;
-      await delay(error.retryAfter * 1000 || (retryPause(attempt) ?? longestPauseMs));
+      await waitOut(error.retryAfter * 1000 || (retryPause(attempt) ?? longestPauseMs));
     }
   }
 }
