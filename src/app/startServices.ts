@@ -1,7 +1,7 @@
 import { trustClock } from "../base/presentTime.ts";
 import { reportError } from "../base/reportError.ts";
 import { appOverlay } from "../components/overlay/Overlay.ts";
-import { followCalendar } from "../l10n/currentLocalization.ts";
+import { followCalendar } from "../l10n/calendar.ts";
 import type { AppModels } from "../models/AppModels.ts";
 import { followNetwork } from "../tdlib/connection/followNetwork.ts";
 import { takeOldEntries } from "./accounts/takeOldEntries.ts";

@@ -1,5 +1,5 @@
-import { presentTime } from "../base/presentTime.ts";
 import { twoDigits } from "../base/twoDigits.ts";
+import { today } from "./calendar.ts";
 import { formatDate } from "./formats.ts";
 
 function timeOf(moment: Date): string {
@@ -8,7 +8,7 @@ function timeOf(moment: Date): string {
 
 /** Empty for today. */
 function dayOf(moment: Date): string {
-  const now = new Date(presentTime());
+  const now = today();
   // A year first says by itself what follows; without one, the language's own order is expected.
   if (moment.getFullYear() !== now.getFullYear())
     return [moment.getFullYear(), twoDigits(moment.getMonth() + 1), twoDigits(moment.getDate())].join("/");

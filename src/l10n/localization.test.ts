@@ -5,7 +5,9 @@ import { createTestPlatform } from "../platform/testing/createTestPlatform.ts";
 import { AppLocaleController } from "./AppLocaleController.ts";
 import { AppLocalizations } from "./AppLocalizations.ts";
 import { AppStrings } from "./AppStrings.ts";
-import { currentLocalization, followCalendar } from "./currentLocalization.ts";
+import { followCalendar } from "./calendar.ts";
+import { currentLocalization } from "./currentLocalization.ts";
+import { DateText } from "./DateText.ts";
 import { formatDate } from "./formats.ts";
 import { type Locale, localeFromTag, localeToTag } from "./Locale.ts";
 import { loadStringTable } from "./stringTables.ts";
@@ -50,6 +52,23 @@ it("asks for all texts again when another day begins, also after a sleep", () =>
   vi.advanceTimersByTime(60_000);
   vi.advanceTimersByTime(60_000);
   expect(days).toEqual(["3/29/2026", "4/2/2026"]);
+  listening.dispose();
+});
+
+it("asks again at once for what was told while the clock was wrong for a moment", () => {
+  const now = new Date(2026, 11, 31, 12).getTime();
+  vi.useFakeTimers({ now });
+  onTestFinished(() => void vi.useRealTimers());
+  followCalendar();
+  vi.advanceTimersByTime(2000);
+  const label = () => DateText.listLabel(now / 1000);
+  const labels = [label()];
+  const listening = currentLocalization.addListener(() => labels.push(label()));
+  vi.setSystemTime(now + 24 * 3_600_000);
+  expect(label()).toBe("2026/12/31");
+  vi.setSystemTime(now);
+  vi.advanceTimersByTime(1);
+  expect(labels).toEqual(["12:00", "12:00"]);
   listening.dispose();
 });
 

@@ -8,7 +8,7 @@ import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
-import { DateText } from "../../l10n/DateText.ts";
+import { useDateText } from "../../l10n/useDateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { MessagePicture } from "../../media/images/MessagePicture.tsx";
 import { showPhotos } from "../../media/images/showPhotos.ts";
@@ -101,6 +101,7 @@ interface CardProps {
 
 function Card({ chatId, topicId, title, message }: CardProps) {
   const navigator = useNavigator();
+  const { listLabel } = useDateText();
   const { senderId = 0 } = message;
   const sender = usePeople(senderId, (people) => people.party(senderId));
   const name = sender?.name || title;
@@ -121,7 +122,7 @@ function Card({ chatId, topicId, title, message }: CardProps) {
           <span dir="auto" className={classNames(text.body, text.oneLine, styles.name)}>
             {name}
           </span>
-          <span className={classNames(text.footnote, styles.date)}>{DateText.listLabel(message.date)}</span>
+          <span className={classNames(text.footnote, styles.date)}>{listLabel(message.date)}</span>
         </div>
       </div>
       {hasPicture && <Media chatId={chatId} message={message} />}

@@ -1,7 +1,7 @@
 import type * as td from "../../../protocol/generated/td.ts";
-import { presentTime } from "../../base/presentTime.ts";
 import { twoDigits } from "../../base/twoDigits.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { today } from "../../l10n/calendar.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import { readName } from "./readText.ts";
@@ -51,7 +51,7 @@ export function isUserOnline(user: td.user): boolean {
 function lastOnlineText(seconds: number): string {
   if (seconds < 1) return telegramText("tdMessageLastSeenUnknown");
   const seen = new Date(seconds * 1000);
-  const now = new Date(presentTime());
+  const now = today();
   const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1);
   const time = { value1: twoDigits(seen.getHours()), value2: twoDigits(seen.getMinutes()) };
   const month = seen.getMonth() + 1;
