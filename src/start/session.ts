@@ -64,7 +64,7 @@ async function isHostThere(): Promise<boolean> {
 function mayReload(): boolean {
   const now = Date.now();
   const earlier = ofTab.get<readonly number[]>(reloadsKey) ?? [];
-  const recent = earlier.filter((time) => now - time < reloadPeriodMs);
+  const recent = earlier.filter((time) => Math.abs(now - time) < reloadPeriodMs);
   if (recent.length >= maxReloads) {
     ofTab.set(reloadsKey, null);
     return false;

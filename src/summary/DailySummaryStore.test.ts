@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { SnapshotPreferences } from "../platform/Preferences.ts";
 import { DailySummaryStore } from "./DailySummaryStore.ts";
 
@@ -25,6 +25,23 @@ it("is due once a day from its time on, half an hour after a failure", async () 
   expect([store.shouldSendNow(-7), store.configFor(-7).lastSent]).toEqual([false, "2024-03-05"]);
   await store.setSendTime(-7, 25, -3);
   expect(store.configFor(-7)).toMatchObject({ enabled: true, hour: 23, minute: 0, lastSent: "2024-03-05" });
+});
+
+it.each([
+  ["the same evening, a day earlier", "2028-01-02T21:01+14:00", "Pacific/Honolulu", false],
+  ["the next evening there, of the day that was told", "2028-01-02T21:00-10:00", "Pacific/Honolulu", true],
+  ["none: the next evening", "2028-01-03T21:00+14:00", "Pacific/Kiritimati", true],
+  ["the same night", "2028-01-02T23:59+14:00", "Pacific/Kiritimati", false],
+])("after a journey across the date line: %s", async (_, time, zone, isDue) => {
+  onTestFinished(() => void vi.unstubAllEnvs());
+  vi.stubEnv("TZ", "Pacific/Kiritimati");
+  const store = new DailySummaryStore(new SnapshotPreferences());
+  vi.setSystemTime(new Date("2028-01-02T21:00+14:00"));
+  await store.setEnabled(-7, true);
+  await store.markSent(-7, DailySummaryStore.dayKey());
+  vi.stubEnv("TZ", zone);
+  vi.setSystemTime(new Date(time));
+  expect(store.shouldSendNow(-7)).toBe(isDue);
 });
 
 it("reads only what makes sense", () => {

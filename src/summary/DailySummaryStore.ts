@@ -92,7 +92,7 @@ export class DailySummaryStore extends ChangeNotifier {
     const { enabled, hour, minute, lastSent, lastAttempt } = this.configFor(chatId);
     const isTime = now.getHours() * 60 + now.getMinutes() >= hour * 60 + minute;
     const mayTry = lastAttempt === undefined || Math.abs(now.getTime() - lastAttempt) >= retryAfterMs;
-    if (!enabled || !mayTry || lastSent === DailySummaryStore.dayKey(now)) return undefined;
+    if (!enabled || !mayTry || this.hasToday(chatId, now)) return undefined;
     if (isTime) return DailySummaryStore.dayKey(now);
     const yesterday = dayBefore(now);
     return lastSent !== undefined && lastSent < yesterday ? yesterday : undefined;
@@ -114,11 +114,20 @@ export class DailySummaryStore extends ChangeNotifier {
     return `${year}-${twoDigits(time.getMonth() + 1)}-${twoDigits(time.getDate())}`;
   }
 
+  /** Beyond the date line the user may have the same day again, or one that was told yesterday. */
+  private hasToday(chatId: number, now: Date): boolean {
+    const { lastSent, lastSentAt = now.getTime() } = this.configFor(chatId);
+    const day = DailySummaryStore.dayKey(now);
+    return (
+      lastSent !== undefined && lastSent >= day && DailySummaryStore.dayKey(new Date(lastSentAt)) === day
+    );
+  }
+
   /** From now on, what the program missed before isn't owed any more. */
   private settled(chatId: number): Partial<DailySummaryChatConfig> {
     const now = new Date(presentTime());
     const { lastSent, lastSentAt } = this.configFor(chatId);
-    if (lastSent === DailySummaryStore.dayKey(now)) return { lastSent, lastSentAt };
+    if (this.hasToday(chatId, now)) return { lastSent, lastSentAt };
     return { lastSent: dayBefore(now), lastSentAt: undefined };
   }
 

@@ -16,6 +16,7 @@ import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { FormContents } from "../../model/writing/FormContents.ts";
 import type { UnfinishedForm } from "../../model/writing/UnfinishedForm.ts";
 import styles from "./askSendDate.module.css";
+import { timeOnDay } from "./timeOnDay.ts";
 
 const minute = 60_000;
 const dayCount = 366;
@@ -70,11 +71,8 @@ function SendDateSheet({ clock, kept, schedule, onClose }: SendDateSheetProps) {
   const dayAt = (index: number) => new Date(first.getFullYear(), first.getMonth(), first.getDate() + index);
   const days = Array.from({ length: dayCount }, (_, index) => dayAt(index));
   const day = days.findLastIndex((one) => one <= date);
-  const choose = (index: number, hours: number, minutes: number) => {
-    const chosen = dayAt(index);
-    chosen.setHours(hours, minutes);
-    change({ time: Math.max(earliest, chosen.getTime()) });
-  };
+  const choose = (index: number, hours: number, minutes: number) =>
+    change({ time: Math.max(earliest, timeOnDay(dayAt(index), hours, minutes, earliest)) });
   const hours = date.getHours();
   const minutes = date.getMinutes();
   return (
