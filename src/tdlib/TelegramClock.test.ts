@@ -24,3 +24,21 @@ test("tells Telegram's time, also when the machine's clock is set meanwhile", as
   expect(clock.now).toBe(9999);
   await vi.waitFor(() => expect(clock.now).toBe(8601));
 });
+
+test("an answer from before a sleep doesn't count", async () => {
+  vi.useFakeTimers({ now: 5_000_000 });
+  const answers: ((value: unknown) => void)[] = [];
+  const ask = () => new Promise<never>((resolve) => answers.push(resolve as never));
+  const clock = new TelegramClock({ updates: new Broadcast(), ask });
+  const sleep = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);
+  const tell = (seconds: number) =>
+    answers.shift()!({ "@type": "optionValueInteger", value: String(seconds) });
+  sleep(600);
+  expect(clock.now).toBe(5600);
+  sleep(3600);
+  tell(5600);
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  tell(9200);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(clock.now).toBe(9200);
+});

@@ -17,7 +17,7 @@ export class TelegramClock {
         update["@type"] === "updateConnectionState" &&
         update.state["@type"] === "connectionStateReady"
       )
-        this.renew();
+        void this.renew();
     });
   }
 
@@ -38,11 +38,15 @@ export class TelegramClock {
     this.start += jump;
     // It also leaps ahead when the machine wakes up, and is right then.
     this.lead = jump > 0 ? 0 : this.lead - jump;
-    this.renew();
+    void this.renew();
   }
 
-  private renew(): void {
-    void this.td.ask({ "@type": "getOption", name: "unix_time" }).then((value) => this.learn(value));
+  private async renew(): Promise<void> {
+    const start = pageStart();
+    const value = await this.td.ask({ "@type": "getOption", name: "unix_time" });
+    // The machine may have slept before the answer came.
+    if (Math.abs(pageStart() - start) > tolerance) await this.renew();
+    else this.learn(value);
   }
 
   private learn(value: OptionValue | undefined): void {

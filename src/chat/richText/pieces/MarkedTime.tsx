@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import type { textEntityTypeDateTime } from "../../../../protocol/generated/td.ts";
+import { startWait } from "../../../base/passedTime.ts";
 import { presentTime } from "../../../base/presentTime.ts";
 import { lastingTimeText, markedTimeText } from "../../../l10n/markedTimeText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
@@ -21,8 +22,8 @@ export function MarkedTime({ time, words, className, format }: MarkedTimeProps) 
   useEffect(() => {
     if (shown === lasting) return;
     const distance = Math.abs(time.unix_time * 1000 - presentTime());
-    const timer = setTimeout(() => redraw({}), distance < 90_000 ? 1000 : 10_000);
-    return () => clearTimeout(timer);
+    const wait = startWait(distance < 90_000 ? 1000 : 10_000, () => redraw({}));
+    return () => wait.dispose();
   });
   return (
     <span className={className} data-format={format} data-copied={shown === lasting ? undefined : lasting}>
