@@ -21,6 +21,7 @@ it.each([
   const refused = new TdError(429, `Too Many Requests: retry after ${ms / 1000}`);
   vi.setSystemTime(0);
   if (slept > 0) addSleep(slept);
+  vi.advanceTimersByTime(0);
   expect(refused.waitLeft).toBe(awake / 1000);
   vi.advanceTimersByTime(Math.max(0, awake - 1));
   expect(ends).toBe(awake > 0 ? undefined : slept);
@@ -36,5 +37,6 @@ it("who ends another's wait as both are over is the only one called", () => {
   });
   const other = startWait(hour, () => calls.push("the second"));
   addSleep(hour);
+  vi.advanceTimersByTime(0);
   expect(calls).toEqual(["the first"]);
 });

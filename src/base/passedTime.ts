@@ -17,10 +17,7 @@ export function passedTime(): number {
 /** The machine was asleep for so long. */
 export function addSleep(ms: number): void {
   sleptMs += ms;
-  for (const look of [...waits]) {
-    // Another one may have ended it.
-    if (waits.has(look)) look();
-  }
+  for (const look of waits) setTimeout(look);
 }
 
 /**
@@ -35,6 +32,8 @@ export function startWait(ms: number, run: () => void): Disposable {
     waits.delete(look);
   };
   const look = () => {
+    // Somebody may have ended it right after the machine woke up.
+    if (!waits.has(look)) return;
     clearTimeout(timer);
     const left = end - passedTime();
     if (left > 0) timer = setTimeout(look, Math.min(left, longestTimerMs));
