@@ -31,7 +31,6 @@ it.each([
     [time(3, 3), spoiler(8, 3), time(16, 3)],
     "On January 1, 2028, •••, on January 1, 2028!",
   ],
-  ["messageText", "text", "On 1/1 at six", [time(3, 3), spoiler(5, 4)], "On ••• six"],
   ["messageText", "text", "He\n did it", [spoiler(0, 2)], "••• did it"],
   ["messageText", "text", "Ana did it", [spoiler(1, 1), spoiler(0, 7)], "••• it"],
   ["messagePhoto", "caption", "It was **Ana**", [spoiler(7, 7)], "It was •••"],

@@ -22,7 +22,7 @@ export function withReadersTimes(formatted: FormattedText): FormattedText {
   }
   text += formatted.text.slice(copied);
 
-  // What covers a part of a time covers all of it: half of one could tell what a spoiler hides.
+  // What covers a part of a time covers all of it.
   const moved = (position: number, isEnd: boolean) => {
     const last = places.findLast(({ from }) => from < position);
     if (!last) return position;

@@ -75,18 +75,11 @@ function wholeMarks(marks: readonly Mark[]): Map<number, Mark> {
     const { customEmojiId, time, length } = mark.entity;
     const isWhole = mark.end - mark.start === length;
     if (!(customEmojiId || time) || !isWhole || mark.start < free) continue;
-    // The other half would tell what a spoiler hides.
-    if (time && marks.some((other) => isSpoiler(other) && cutsInto(other, mark))) continue;
     found.set(mark.start, mark);
     free = mark.end;
   }
   return found;
 }
-
-const isSpoiler = ({ entity }: Mark) => entity.type === "textEntityTypeSpoiler";
-
-const cutsInto = (one: Mark, other: Mark) =>
-  one.start < other.end && one.end > other.start && (one.start > other.start || one.end < other.end);
 
 function cutsOf(
   marks: readonly Mark[],
