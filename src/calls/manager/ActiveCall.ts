@@ -24,6 +24,6 @@ export interface ActiveCall {
   phase: CallPhase;
   /** Both sides see the same ones when nobody listens in; empty until the call is active. */
   emojis: readonly string[];
-  /** When the call became active, as `performance.now` counts. */
+  /** When the call became active, as `passedTime` counts. */
   startedAt?: number;
 }

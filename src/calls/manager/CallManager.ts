@@ -1,6 +1,7 @@
 import { decodeBase64 } from "../../../protocol/base64.ts";
 import type { call, callStateReady } from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { passedTime } from "../../base/passedTime.ts";
 import { refusalText } from "../../l10n/refusalText.ts";
 import { mediaKeys } from "../../media/sound/mediaKeys.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
@@ -234,7 +235,7 @@ export class CallManager extends ChangeNotifier {
   }
 
   private begin(call: ActiveCall, state: callStateReady): void {
-    call.startedAt = performance.now();
+    call.startedAt = passedTime();
     call.emojis = state.emojis;
     this.setPhase(call, "active");
     this.engine.start({
@@ -298,7 +299,7 @@ export class CallManager extends ChangeNotifier {
   private discard({ account, id, startedAt, isVideo }: ActiveCall): void {
     if (id === 0) return;
     this.over.add(id);
-    const duration = startedAt === undefined ? 0 : Math.floor((performance.now() - startedAt) / 1000);
+    const duration = startedAt === undefined ? 0 : Math.floor((passedTime() - startedAt) / 1000);
     void account.ask({ "@type": "discardCall", call_id: id, duration, is_video: isVideo });
   }
 

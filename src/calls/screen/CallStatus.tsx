@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { passedTime } from "../../base/passedTime.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { paddedDurationText } from "../../l10n/paddedDurationText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -38,9 +39,9 @@ export function CallStatus({ id }: { id: string }) {
 }
 
 function RunningTime({ since }: { since: number }) {
-  const [now, setNow] = useState(() => performance.now());
+  const [now, setNow] = useState(() => passedTime());
   useEffect(() => {
-    const timer = setInterval(() => setNow(performance.now()), 1000);
+    const timer = setInterval(() => setNow(passedTime()), 1000);
     return () => clearInterval(timer);
   }, []);
   return paddedDurationText(Math.max(0, Math.floor((now - since) / 1000)));
