@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
+import { dayBefore } from "../base/dayBefore.ts";
 import { presentTime } from "../base/presentTime.ts";
 import { Reader } from "../base/Reader.ts";
 import { twoDigits } from "../base/twoDigits.ts";
@@ -94,7 +95,7 @@ export class DailySummaryStore extends ChangeNotifier {
     const mayTry = lastAttempt === undefined || Math.abs(now.getTime() - lastAttempt) >= retryAfterMs;
     if (!enabled || !mayTry || this.hasToday(chatId, now)) return undefined;
     if (isTime) return DailySummaryStore.dayKey(now);
-    const yesterday = dayBefore(now);
+    const yesterday = DailySummaryStore.dayKey(dayBefore(now));
     return lastSent !== undefined && lastSent < yesterday ? yesterday : undefined;
   }
 
@@ -128,7 +129,7 @@ export class DailySummaryStore extends ChangeNotifier {
     const now = new Date(presentTime());
     const { lastSent, lastSentAt } = this.configFor(chatId);
     if (this.hasToday(chatId, now)) return { lastSent, lastSentAt };
-    return { lastSent: dayBefore(now), lastSentAt: undefined };
+    return { lastSent: DailySummaryStore.dayKey(dayBefore(now)), lastSentAt: undefined };
   }
 
   private async change(chatId: number, values: Partial<DailySummaryChatConfig>): Promise<void> {
@@ -136,9 +137,6 @@ export class DailySummaryStore extends ChangeNotifier {
     this.notifyListeners();
   }
 }
-
-const dayBefore = (time: Date) =>
-  DailySummaryStore.dayKey(new Date(time.getFullYear(), time.getMonth(), time.getDate() - 1));
 
 function clamp(value: number, max: number): number {
   return Math.min(max, Math.max(0, Math.trunc(value)));

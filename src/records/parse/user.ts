@@ -1,4 +1,5 @@
 import type * as td from "../../../protocol/generated/td.ts";
+import { dayBefore } from "../../base/dayBefore.ts";
 import { twoDigits } from "../../base/twoDigits.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { today } from "../../l10n/calendar.ts";
@@ -52,12 +53,11 @@ function lastOnlineText(seconds: number): string {
   if (seconds < 1) return telegramText("tdMessageLastSeenUnknown");
   const seen = new Date(seconds * 1000);
   const now = today();
-  const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1);
   const time = { value1: twoDigits(seen.getHours()), value2: twoDigits(seen.getMinutes()) };
   const month = seen.getMonth() + 1;
   const day = seen.getDate();
   if (seen.toDateString() === now.toDateString()) return telegramText("tdMessageLastSeenTodayTime", time);
-  if (seen.toDateString() === yesterday.toDateString()) {
+  if (seen.toDateString() === dayBefore(now).toDateString()) {
     return telegramText("tdMessageLastSeenYesterdayTime", time);
   }
   return seen.getFullYear() === now.getFullYear()
