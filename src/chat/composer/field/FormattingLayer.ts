@@ -18,6 +18,7 @@ const marks: Readonly<Record<string, Decoration>> = Object.fromEntries(
     textEntityTypeSpoiler: styles.spoiler,
     textEntityTypeBlockQuote: styles.quote,
     textEntityTypeMentionName: styles.mention,
+    textEntityTypeDateTime: styles.mention,
   }).map(([type, name]) => [type, Decoration.mark({ class: name })]),
 );
 
