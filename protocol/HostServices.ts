@@ -122,8 +122,8 @@ export type HostMessage =
   | { readonly wanted: WantedPart }
   /** Whoever wanted the part is gone. */
   | { readonly unwanted: number }
-  /** The machine is in another network, or was asleep for so many milliseconds. */
-  | { readonly networkChanged: true; readonly slept: number }
+  /** The machine is in another network, or was asleep. */
+  | { readonly networkChanged: true }
   /** Of the request with that id. */
   | { readonly progress: number; readonly fraction: number }
   | { readonly id: number; readonly result: unknown }

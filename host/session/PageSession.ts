@@ -39,7 +39,7 @@ export class PageSession {
   ) {
     socket.on("message", (data: Buffer) => onServing(this.serve(data)));
     void library.ended.then(async () => this.end((await library.hasRoom()) ? "libraryStopped" : "diskFull"));
-    const leaveNetwork = watchNetwork((slept) => sendTo(socket, { networkChanged: true, slept }));
+    const leaveNetwork = watchNetwork(() => sendTo(socket, { networkChanged: true }));
     this.ended = new Promise<void>((resolve) => socket.once("close", resolve)).then(() => {
       leaveNetwork();
       for (const give of this.wanted.values()) give(null);

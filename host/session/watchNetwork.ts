@@ -1,8 +1,8 @@
-import { networkInterfaces, uptime } from "node:os";
+import { networkInterfaces } from "node:os";
 
 const lookMs = 3000;
-/** The two ways to count aren't that exact. */
-const shortestSleepMs = 1000;
+/** Clocks that are only put right move by less. */
+const sleepMs = 20_000;
 
 /** Where the machine can be reached from outside. */
 function outerAddresses(): string {
@@ -13,27 +13,19 @@ function outerAddresses(): string {
     .join(" ");
 }
 
-/**
- * Tells when the machine came into another network or woke up, and for how many milliseconds it slept: connections from
- * before may be dead by then, and timers stood still.
- */
-export function watchNetwork(
-  onChange: (slept: number) => void,
-  machine = { outerAddresses, uptime },
-): () => void {
+/** Tells when the machine came into another network or woke up: connections from before may be dead by then. */
+export function watchNetwork(onChange: () => void, readAddresses = outerAddresses): () => void {
   const look = () => ({
-    addresses: machine.outerAddresses(),
+    addresses: readAddresses(),
     // The second one stands still while the machine sleeps.
-    asleep: machine.uptime() * 1000 - performance.now(),
+    asleep: Date.now() - performance.now(),
   });
   let last = look();
   const timer = setInterval(() => {
     const now = look();
-    const slept = now.asleep - last.asleep;
-    const hasSlept = slept >= shortestSleepMs;
-    const isOther = now.addresses !== last.addresses;
+    const isOther = now.addresses !== last.addresses || Math.abs(now.asleep - last.asleep) > sleepMs;
     last = now;
-    if (isOther || hasSlept) onChange(hasSlept ? slept : 0);
+    if (isOther) onChange();
   }, lookMs);
   return () => clearInterval(timer);
 }

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { Broadcast } from "../base/Broadcast.ts";
+import { passedTime } from "../base/passedTime.ts";
 import type { TdUpdate } from "./TdUpdate.ts";
 import { TelegramClock } from "./TelegramClock.ts";
 
@@ -41,4 +42,26 @@ test("an answer from before a sleep doesn't count", async () => {
   tell(9200);
   await vi.advanceTimersByTimeAsync(0);
   expect(clock.now).toBe(9200);
+});
+
+test("what others wait for goes on while the machine sleeps, not when its clock is set", async () => {
+  vi.useFakeTimers({ now: 5_000_000 });
+  let telegram = 5000;
+  const ask = async () => ({ "@type": "optionValueInteger", value: String(telegram) }) as never;
+  const clock = new TelegramClock({ updates: new Broadcast(), ask });
+  const passed = async (leap: number, ofTelegram: number) => {
+    vi.setSystemTime(Date.now() + leap * 1000);
+    telegram += ofTelegram;
+    const before = passedTime();
+    expect(clock.now).toBeGreaterThan(0);
+    await vi.advanceTimersByTimeAsync(0);
+    return Math.round((passedTime() - before) / 1000);
+  };
+  // The first answer says only when the page began.
+  await passed(600, 600);
+  expect(await passed(3600, 3600)).toBe(3600);
+  expect(await passed(3600, 0)).toBe(0);
+  expect(await passed(-3600, 0)).toBe(0);
+  // It woke up with a clock that is wrong.
+  expect(await passed(9000, 3600)).toBe(3600);
 });

@@ -1,4 +1,5 @@
 import type { OptionValue } from "../../protocol/generated/td.ts";
+import { addSleep } from "../base/passedTime.ts";
 import type { TdAccount } from "./TdAccount.ts";
 
 /** TDLib tells whole seconds, and may be heard late. */
@@ -54,10 +55,22 @@ export class TelegramClock {
     const lead = Number(value.value) - machineTime();
     this.lead = Math.abs(lead) > tolerance ? lead : 0;
     this.start = pageStart();
+    noticeSleep(Number(value.value));
   }
 }
 
 const machineTime = () => Math.floor(Date.now() / 1000);
+
+/** What the latest answer to any account said: when the page began, by both clocks. */
+let told: { readonly telegram: number; readonly machine: number } | undefined;
+
+/** When the machine wakes up, both have gone on without the page. A clock that is set leaps alone. */
+function noticeSleep(telegramTime: number): void {
+  const now = { telegram: telegramTime - performance.now() / 1000, machine: pageStart() };
+  const slept = told ? Math.min(now.telegram - told.telegram, now.machine - told.machine) : 0;
+  told = now;
+  if (slept > tolerance) addSleep(slept * 1000);
+}
 
 /** When the page began, by the machine's present clock: it changes when that is set, and when the machine sleeps. */
 const pageStart = () => Math.round((Date.now() - performance.now()) / 1000);

@@ -73,7 +73,7 @@ export class TopicList extends ChangeNotifier {
   ) {
     super();
     this.switches = new TopicSwitches(chatId, td, (topicId) => this.renew(topicId));
-    this.mutes = new TopicMutes((topicId) => this.renew(topicId));
+    this.mutes = new TopicMutes(td, (topicId) => this.renew(topicId));
     const renew = () => this.renewRows();
     this.connections.add(watchTexts(renew));
     this.connections.add(blocker.addListener(renew));

@@ -15,7 +15,6 @@ import type {
 import { packMessage, unpackMessage } from "../../../protocol/packMessage.ts";
 import { Broadcast } from "../../base/Broadcast.ts";
 import { Deferred } from "../../base/Deferred.ts";
-import { addSleep } from "../../base/passedTime.ts";
 import { HostStreams } from "./HostStreams.ts";
 
 /** Another window has the program open. */
@@ -102,10 +101,7 @@ export class HostConnection {
   private receive(message: HostMessage): void {
     if ("ended" in message) this.end.resolve(message.ended);
     if ("wanted" in message) void this.streams.give(message.wanted);
-    if ("networkChanged" in message) {
-      addSleep(message.slept);
-      this.networkChanges.add();
-    }
+    if ("networkChanged" in message) this.networkChanges.add();
     if ("progress" in message) this.followers.get(message.progress)?.(message.fraction);
     if ("unwanted" in message) this.streams.forget(message.unwanted);
     if (!("id" in message)) return;
