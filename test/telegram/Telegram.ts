@@ -8,7 +8,7 @@ export class Telegram {
 
   constructor(readonly line = new TelegramLine()) {}
 
-  /** Signs somebody in. What they see is theirs alone: accounts here don't reach each other. */
+  /** Signs somebody in. What they see is theirs alone, unless they have `Neighbours`. */
   addAccount(me: Person): TelegramAccount {
     const account = new TelegramAccount(me, this.line);
     this.accounts.push(account);

@@ -8,11 +8,13 @@ import { readTl } from "./scheme/readTl.ts";
 import type { Long, MethodName, Query, Read, Written } from "./scheme/Tl.ts";
 import { writeTl } from "./scheme/writeTl.ts";
 import { accompany } from "./world/accompany.ts";
+import type { Neighbours } from "./world/Neighbours.ts";
 import { OwnSettings } from "./world/OwnSettings.ts";
 import type { Person } from "./world/Person.ts";
 import type { PhoneCall } from "./world/PhoneCall.ts";
 import type { SecretChat } from "./world/SecretChat.ts";
 import { type ChannelEvent, type ChatKind, type GroupInfo, ServerChat } from "./world/ServerChat.ts";
+import { isInside } from "./world/ServerMember.ts";
 import { isBy, type ServerMessage } from "./world/ServerMessage.ts";
 import type { ServerTopic } from "./world/ServerTopic.ts";
 import { longAgo, now } from "./world/time.ts";
@@ -31,6 +33,9 @@ type Wrapped = ReturnType<typeof readTl> & { readonly query?: Wrapped };
 
 /** The library takes 0 for unknown. */
 const firstQts = 100;
+
+/** Groups, files and polls are the same ones for everybody. */
+let lastNumber = 5000;
 
 /** How the next calls of a method fare. */
 export interface CallRule {
@@ -103,7 +108,7 @@ export class TelegramAccount {
    */
   private readonly looseEvents = new Map<string, LooseEvent>();
   /** Uploaded and downloadable bytes, by the key that the methods for files make. */
-  readonly files = new Map<string, Buffer>();
+  files = new Map<string, Buffer>();
   /** What is to be sent together is uploaded one by one first. */
   readonly uploadedMedia: Written<"MessageMedia">[] = [];
   /** What the user sorts their chats by. */
@@ -118,7 +123,9 @@ export class TelegramAccount {
   /** A device that was away hears of no more changes at once, and then of the next ones. */
   mostAtOnce = 30;
   private lastMessageId = 1000;
-  private lastNumber = 5000;
+
+  /** Whoever else is here; without them, `Others` do what people do. */
+  neighbours?: Neighbours;
 
   /** The account's own user. */
   readonly me: number;
@@ -167,6 +174,17 @@ export class TelegramAccount {
     return chat;
   }
 
+  /** A group or channel that somebody else has, without its messages. */
+  share(theirs: ServerChat): ServerChat {
+    const { kind, id, linked } = theirs;
+    const chat = new ServerChat(kind, id, this.me, theirs.info, theirs);
+    chat.isListed = isInside(chat.own);
+    chat.linked = linked && this.chats.get(`${linked.kind}${linked.id}`);
+    if (chat.linked) chat.linked.linked = chat;
+    this.chats.set(`${kind}${id}`, chat);
+    return chat;
+  }
+
   get allChats(): readonly ServerChat[] {
     return [...this.chats.values()];
   }
@@ -202,8 +220,8 @@ export class TelegramAccount {
   }
 
   nextNumber(): number {
-    this.lastNumber += 1;
-    return this.lastNumber;
+    lastNumber += 1;
+    return lastNumber;
   }
 
   /** Puts a message into a chat without telling anybody. */
@@ -238,7 +256,7 @@ export class TelegramAccount {
   }
 
   /** Channels count for themselves. */
-  private nextMessageId(chat: ServerChat): number {
+  nextMessageId(chat: ServerChat): number {
     if (chat.kind === "channel") {
       chat.lastMessageId += 1;
       return chat.lastMessageId;
@@ -267,17 +285,25 @@ export class TelegramAccount {
   }
 
   recordNew(chat: ServerChat, message: ServerMessage): Written<"Update"> {
+    this.neighbours?.post(this, chat, message);
     const _ = chat.kind === "channel" ? "updateNewChannelMessage" : "updateNewMessage";
     return this.record(chat, { _, message: tlMessage(chat, message, this.me) }, message);
   }
 
   recordEdit(chat: ServerChat, message: ServerMessage): Written<"Update"> {
+    this.neighbours?.edit(this, chat, message);
     const _ = chat.kind === "channel" ? "updateEditChannelMessage" : "updateEditMessage";
     return this.record(chat, { _, message: tlMessage(chat, message, this.me) }, message);
   }
 
   /** Deletes messages here. */
-  recordRemoval(chat: ServerChat, ids: readonly number[]): Written<"Update"> {
+  recordRemoval(chat: ServerChat, ids: readonly number[], isForAll = true): Written<"Update"> {
+    if (isForAll)
+      this.neighbours?.remove(
+        this,
+        chat,
+        chat.messages.filter(({ id }) => ids.includes(id)),
+      );
     chat.messages = chat.messages.filter(({ id }) => !ids.includes(id));
     return this.record(
       chat,
@@ -303,6 +329,11 @@ export class TelegramAccount {
   /** What a device does is told to the others that are there, once it is done. */
   mention(update: Written<"Update">): void {
     calls.getStore()?.news.add(update);
+  }
+
+  /** Does what none of the user's devices asked for. */
+  outsideCall<T>(act: () => T): T {
+    return calls.exit(act);
   }
 
   private push(devices: readonly Device[], updates: Written<"Update">[]): void {

@@ -35,10 +35,13 @@ export const editing: Methods = {
     message.edited = now();
     return account.updates(account.recordEdit(chat, message));
   },
-  "messages.deleteMessages": (account, { id }) => {
-    for (const chat of account.allChats)
-      if (chat.kind !== "channel")
-        chat.messages = chat.messages.filter((message) => !id.includes(message.id));
+  "messages.deleteMessages": (account, { id, revoke }) => {
+    for (const chat of account.allChats) {
+      if (chat.kind === "channel") continue;
+      const gone = chat.messages.filter((message) => id.includes(message.id));
+      if (revoke) account.neighbours?.remove(account, chat, gone);
+      chat.messages = chat.messages.filter((message) => !gone.includes(message));
+    }
     account.record(null, { _: "updateDeleteMessages", messages: id }, undefined, id.length);
     return { _: "messages.affectedMessages", pts: account.pts, pts_count: id.length };
   },
@@ -47,10 +50,10 @@ export const editing: Methods = {
     account.recordRemoval(chat, id);
     return { _: "messages.affectedMessages", pts: chat.pts, pts_count: id.length };
   },
-  "messages.deleteHistory": (account, { peer, max_id }) => {
+  "messages.deleteHistory": (account, { peer, max_id, revoke }) => {
     const chat = account.chatOf(peer);
     const ids = chat.messages.map(({ id }) => id).filter((id) => max_id === 0 || id <= max_id);
-    account.recordRemoval(chat, ids);
+    account.recordRemoval(chat, ids, Boolean(revoke));
     return { _: "messages.affectedHistory", pts: account.pts, pts_count: ids.length, offset: 0 };
   },
   "messages.sendReaction": (account, { peer, msg_id, reaction = [] }) => {
@@ -59,6 +62,7 @@ export const editing: Methods = {
     const emoji = reaction.flatMap((one) => (one._ === "reactionEmoji" ? [one.emoticon] : []));
     if (emoji.length > 0) message.reactions.set(account.me, emoji);
     else message.reactions.delete(account.me);
+    account.neighbours?.react(account, chat, message);
     return account.updates({
       _: "updateMessageReactions",
       peer: chat.peer,
@@ -85,11 +89,11 @@ export const editing: Methods = {
     const { pts } = chat.kind === "channel" ? chat : account;
     return { _: "messages.affectedHistory", pts, pts_count: ids.length, offset: 0 };
   },
-  "messages.updatePinnedMessage": (account, { peer, id, unpin }) => {
+  "messages.updatePinnedMessage": (account, { peer, id, unpin, pm_oneside }) => {
     const chat = account.chatOf(peer);
     account.messageOf(chat, id);
-    const updates = [recordPins(account, chat, [id], !unpin)];
-    if (!unpin) {
+    const updates = [recordPins(account, chat, [id], !unpin, !pm_oneside)];
+    if (!unpin && !pm_oneside) {
       const action = { _: "messageActionPinMessage" } as const;
       updates.push(
         account.recordNew(chat, account.addMessage(chat, account.me, "", { action, replyTo: id })),
@@ -105,7 +109,9 @@ export function recordPins(
   chat: ServerChat,
   ids: readonly number[],
   isPinned: boolean,
+  isForAll = true,
 ): Written<"Update"> {
+  if (isForAll) account.neighbours?.pin(account, chat, ids, (...theirs) => recordPins(...theirs, isPinned));
   for (const message of chat.messages) if (ids.includes(message.id)) message.isPinned = isPinned;
   const change = { pinned: isPinned, messages: ids };
   const update =

@@ -40,7 +40,8 @@ export const invitations: Methods = {
   "messages.importChatInvite": (account, { hash }) => {
     const { chat, asksFirst } = find(account, hash);
     if (asksFirst) throw new TelegramError(400, "INVITE_REQUEST_SENT");
-    const updates = account.updates(...new Administration(account, chat, account.me).join());
+    const owner = chat.inside.find(({ role }) => role === "owner")?.id;
+    const updates = account.updates(...new Administration(account, chat, account.me).join(owner));
     return { _: "messages.chatInviteJoinResultOk", updates };
   },
 };

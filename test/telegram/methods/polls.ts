@@ -10,11 +10,13 @@ import type { Methods } from "./Methods.ts";
 export const polls: Methods = {
   "messages.sendVote": (account, { peer, msg_id, options }) => {
     const poll = pollOf(account, peer, msg_id);
+    const chat = account.chatOf(peer);
     if (poll.poll.closed) throw new TelegramError(400, "MESSAGE_POLL_CLOSED");
     if (poll.poll.revoting_disabled && poll.votes.has(account.me))
       throw new TelegramError(400, "REVOTE_NOT_ALLOWED");
     if (options.length > 0) poll.votes.set(account.me, options.map(optionOf));
     else poll.votes.delete(account.me);
+    account.neighbours?.tellAll(account, chat, pollUpdate(poll));
     return account.updates(pollUpdate(poll, account.me));
   },
   "messages.getPollResults": (account, { peer, msg_id }) =>

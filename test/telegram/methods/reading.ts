@@ -11,27 +11,32 @@ export const reading: Methods = {
   "messages.readHistory": (account, { peer, max_id }) => {
     const chat = account.chatOf(peer);
     chat.readTo(max_id);
+    account.neighbours?.read(account, chat);
     account.record(null, readMark(account, chat));
     return { _: "messages.affectedMessages", pts: account.pts, pts_count: 1 };
   },
   "channels.readHistory": (account, { channel, max_id }) => {
     const chat = account.chatOf(channel);
     chat.readTo(max_id);
+    account.neighbours?.read(account, chat);
     account.recordLoosely(() => readMark(account, chat));
     return true;
   },
   "messages.readMessageContents": (account, { id }) => {
-    for (const chat of account.allChats) if (chat.kind !== "channel") open(chat, id);
+    for (const chat of account.allChats) if (chat.kind !== "channel") open(account, chat, id);
     account.record(null, { _: "updateReadMessagesContents", messages: id });
     return { _: "messages.affectedMessages", pts: account.pts, pts_count: 1 };
   },
   "channels.readMessageContents": (account, { channel, id }) => {
     const chat = account.chatOf(channel);
-    open(chat, id);
+    open(account, chat, id);
     account.mention({ _: "updateChannelReadMessagesContents", channel_id: chat.id, messages: id });
     return true;
   },
-  "messages.setTyping": () => true,
+  "messages.setTyping": (account, { peer, action }) => {
+    account.neighbours?.type(account, account.chatOf(peer), action);
+    return true;
+  },
   "messages.saveDraft": (account, { peer, message, reply_to, ...query }) => {
     const chat = account.chatOf(peer);
     const answer = reply_to?._ === "inputReplyToMessage" ? reply_to : undefined;
@@ -58,13 +63,15 @@ export function keepDraft(
 }
 
 /** The file of what can be heard or seen once goes. */
-function open(chat: ServerChat, ids: readonly number[]): void {
-  for (const message of chat.messages.filter(({ id }) => ids.includes(id))) {
+function open(account: TelegramAccount, chat: ServerChat, ids: readonly number[]): void {
+  const opened = chat.messages.filter(({ id }) => ids.includes(id));
+  for (const message of opened) {
     message.isOpened = true;
     const { media } = message;
     if (media && "ttl_seconds" in media && media.ttl_seconds)
       message.media = { _: media._, ttl_seconds: media.ttl_seconds };
   }
+  account.neighbours?.open(account, chat, opened);
 }
 
 /** How far the user has read a chat. */

@@ -148,6 +148,7 @@ export function sent(
   if (chat.kind === "channel" && !chat.info.isForum && !messages[0]!.schedule) {
     // Who writes has read what was there.
     chat.readTo(messages.at(-1)!.id);
+    account.neighbours?.read(account, chat);
     updates.push(readMark(account, chat));
   }
   return account.updates(...updates);

@@ -48,6 +48,7 @@ export const settings: Methods = {
   "help.getTermsOfServiceUpdate": () => ({ _: "help.termsOfServiceUpdateEmpty", expires: now() + 3600 }),
   "account.updateStatus": (account, { offline }) => {
     account.people.get(account.me)!.isOnline = !offline;
+    account.neighbours?.showPresence(account);
     return true;
   },
   "account.getNotifySettings": (account, { peer }) => {

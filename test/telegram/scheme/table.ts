@@ -486,6 +486,7 @@ export const constructors = {
   messageActionChatDeleteUser: "a43f30cc MessageAction user_id:long",
   messageActionChatEditPhoto: "7fcb13a8 MessageAction photo:Photo",
   messageActionChatEditTitle: "b5a1ce5a MessageAction title:string",
+  messageActionChatJoinedByLink: "031224c3 MessageAction inviter_id:long",
   messageActionChatMigrateTo: "e1037f92 MessageAction channel_id:long",
   messageActionPhoneCall:
     "80e11a7f MessageAction flags:# video:flags.2?true call_id:long reason:flags.0?PhoneCallDiscardReason duration:flags.1?int",
@@ -935,6 +936,7 @@ export const constructors = {
   updateShortSentMessage:
     "9015e101 Updates flags:# out:flags.1?true id:int pts:int pts_count:int date:int media:flags.9?MessageMedia entities:flags.7?Vector<MessageEntity> ttl_period:flags.25?int",
   updateStory: "75b3b798 Update peer:Peer story:StoryItem",
+  updateUserStatus: "e5bdf8de Update user_id:long status:UserStatus",
   updateUserTyping: "2a17bf5c Update flags:# user_id:long top_msg_id:flags.0?int action:SendMessageAction",
   updates: "74ae4240 Updates updates:Vector<Update> users:Vector<User> chats:Vector<Chat> date:int seq:int",
   "updates.channelDifference":

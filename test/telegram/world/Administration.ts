@@ -82,7 +82,7 @@ export class Administration {
     chat.info.restrictions = restrictions;
     chat.version += 1;
     const change = { default_banned_rights: new_banned_rights, version: chat.version };
-    return [{ _: "updateChatDefaultBannedRights", peer: chat.peer, ...change }];
+    return this.announce({ _: "updateChatDefaultBannedRights", peer: chat.peer, ...change });
   }
 
   slowDown(seconds: number): Updates {
@@ -135,7 +135,7 @@ export class Administration {
       new_value: seconds,
     });
     chat.info.autoDeleteSeconds = seconds;
-    return [{ _: "updatePeerHistoryTTL", peer: chat.peer, ttl_period: seconds || undefined }];
+    return this.announce({ _: "updatePeerHistoryTTL", peer: chat.peer, ttl_period: seconds || undefined });
   }
 
   /** Makes a forum of a large group. What was written before is in "General". */
@@ -199,10 +199,16 @@ export class Administration {
     return [this.tell({ _: "messageActionChatDeleteUser", user_id: id }), ...updates];
   }
 
-  join(): Updates {
-    this.set(this.actor, { role: "member" });
+  /** By a link of this person, or by themselves. */
+  join(inviter_id?: number): Updates {
+    const { actor, chat } = this;
+    this.set(actor, { role: "member" });
     this.log("join", { _: "channelAdminLogEventActionParticipantJoin" });
-    return this.changed();
+    if (chat.isBroadcast) return this.changed();
+    const action: Written<"MessageAction"> = inviter_id
+      ? { _: "messageActionChatJoinedByLink", inviter_id }
+      : { _: "messageActionChatAddUser", users: [actor] };
+    return [...this.changed(), this.tell(action)];
   }
 
   leave(): Updates {
@@ -241,10 +247,15 @@ export class Administration {
 
   private changed(): Updates {
     const { chat } = this;
-    if (chat.kind === "channel") return [{ _: "updateChannel", channel_id: chat.id }];
+    if (chat.kind === "channel") return this.announce({ _: "updateChannel", channel_id: chat.id });
     const participants = [...chat.members.values()].filter(isInside).map(tlGroupParticipant);
     const all = { chat_id: chat.id, participants, version: chat.version };
-    return [{ _: "updateChatParticipants", participants: { _: "chatParticipants", ...all } }];
+    return this.announce({ _: "updateChatParticipants", participants: { _: "chatParticipants", ...all } });
+  }
+
+  private announce(update: Written<"Update">): Updates {
+    this.account.neighbours?.tellAll(this.account, this.chat, update);
+    return [update];
   }
 
   /** It stands among the messages. */

@@ -18,6 +18,8 @@ export interface Person {
   newestStory?: number;
   isPremium?: boolean;
   isOnline?: boolean;
+  /** Seconds since 1970. */
+  lastSeen?: number;
   /** The newest first. */
   photos?: readonly PlainPhoto[];
   birthday?: Written<"Birthday">;

@@ -100,16 +100,16 @@ export class ServerChat {
   predecessor?: ServerChat;
 
   /** Whom one knows by name. */
-  readonly members = new Map<number, ServerMember>();
+  readonly members: Map<number, ServerMember>;
   /** All of them, if they are more. */
   memberCount?: number;
   /** Grows with each change of a basic group. */
   version = 1;
-  readonly log: ServerEvent[] = [];
+  readonly log: ServerEvent[];
   /** As whom the account's user writes here, if they chose somebody. */
   sendAs?: ServerChat;
   /** Beside the permanent one. */
-  readonly invitations: Invitation[] = [];
+  readonly invitations: Invitation[];
 
   constructor(
     readonly kind: ChatKind,
@@ -117,7 +117,13 @@ export class ServerChat {
     /** The account's user. */
     readonly me: number,
     readonly info: GroupInfo = { title: "" },
-  ) {}
+    /** What it has in common with the same chat of somebody else. */
+    common?: Pick<ServerChat, "members" | "log" | "invitations">,
+  ) {
+    this.members = common?.members ?? new Map();
+    this.log = common?.log ?? [];
+    this.invitations = common?.invitations ?? [];
+  }
 
   get permanentInvitation(): Invitation {
     return { hash: this.info.invitation ?? `${this.kind}${this.id}`, date: longAgo };

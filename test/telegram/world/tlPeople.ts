@@ -12,7 +12,7 @@ export const accessHash = (id: number): number => id * 7;
 const anHourAgo = now() - 3600;
 
 export function tlUser(person: Person, me: number): Written<"User"> {
-  const { id, bot, isContact, isOnline, photos = [] } = person;
+  const { id, bot, isContact, photos = [] } = person;
   return {
     _: "user",
     id,
@@ -33,13 +33,14 @@ export function tlUser(person: Person, me: number): Written<"User"> {
     profile_color: person.profileColor,
     emoji_status: person.emojiStatus,
     photo: photos[0] && { _: "userProfilePhoto", photo_id: photos[0].id, dc_id: 2 },
-    status: bot
-      ? undefined
-      : isOnline
-        ? { _: "userStatusOnline", expires: now() + 300 }
-        : { _: "userStatusOffline", was_online: anHourAgo },
+    status: bot ? undefined : tlStatus(person),
   };
 }
+
+export const tlStatus = ({ isOnline, lastSeen = anHourAgo }: Person): Written<"UserStatus"> =>
+  isOnline
+    ? { _: "userStatusOnline", expires: now() + 300 }
+    : { _: "userStatusOffline", was_online: lastSeen };
 
 /** What a chat offers above its messages. */
 export const peerSettings = ({ isContact }: Person): Written<"PeerSettings"> => ({

@@ -1,0 +1,220 @@
+import type { Read, Written } from "../scheme/Tl.ts";
+import type { TelegramAccount } from "../TelegramAccount.ts";
+import type { ServerChat } from "./ServerChat.ts";
+import { isInside } from "./ServerMember.ts";
+import { isBy, type ServerMessage } from "./ServerMessage.ts";
+import { now } from "./time.ts";
+import { tlReactions } from "./tlMessage.ts";
+import { peerOf } from "./tlPeer.ts";
+import { tlStatus } from "./tlPeople.ts";
+
+/** A chat as one of the others has it. */
+interface FarSide {
+  readonly account: TelegramAccount;
+  readonly chat: ServerChat;
+}
+
+/**
+ * Accounts whose users know each other: what one of them does, the others see. Each account has chats and messages of its
+ * own, as at Telegram, where a private message has another number for each side.
+ */
+export class Neighbours {
+  private readonly accounts: readonly TelegramAccount[];
+  /** What is told to others is no deed of theirs. */
+  private isTelling = false;
+  private readonly news = new Map<TelegramAccount, Written<"Update">[]>();
+
+  constructor(...accounts: TelegramAccount[]) {
+    this.accounts = accounts;
+    const [{ files }] = accounts as [TelegramAccount];
+    for (const account of accounts) {
+      account.files = files;
+      account.neighbours = this;
+      for (const { me, people } of accounts)
+        if (me !== account.me) account.addPerson({ ...people.get(me)!, isContact: true });
+    }
+    for (const account of accounts)
+      for (const chat of account.allChats) if (chat.kind !== "user") this.farSides(account, chat);
+  }
+
+  /** A message is there, by whomever it is. */
+  post(account: TelegramAccount, chat: ServerChat, message: ServerMessage): void {
+    this.pass(account, chat, (far) => {
+      // Who is blocked isn't told so, and nobody hears them.
+      const isBlocked = far.chat.kind === "user" && far.account.settings.blocked.includes(account.me);
+      if (isBlocked || copyIn(far.chat, message)) return [];
+      return [far.account.recordNew(far.chat, addCopy(far, chat, message))];
+    });
+  }
+
+  edit(account: TelegramAccount, chat: ServerChat, message: ServerMessage): void {
+    this.pass(account, chat, (far) => {
+      const copy = copyIn(far.chat, message);
+      if (!copy) return [];
+      const { text, entities, media, edited } = message;
+      Object.assign(copy, { text, entities, media, edited });
+      return [far.account.recordEdit(far.chat, copy)];
+    });
+  }
+
+  remove(account: TelegramAccount, chat: ServerChat, messages: readonly ServerMessage[]): void {
+    this.pass(account, chat, (far) => {
+      const ids = idsIn(far.chat, messages);
+      return ids.length > 0 ? [far.account.recordRemoval(far.chat, ids)] : [];
+    });
+  }
+
+  pin(
+    account: TelegramAccount,
+    chat: ServerChat,
+    ids: readonly number[],
+    record: (far: TelegramAccount, chat: ServerChat, ids: readonly number[]) => Written<"Update">,
+  ): void {
+    const messages = chat.messages.filter(({ id }) => ids.includes(id));
+    this.pass(account, chat, (far) => {
+      const theirs = idsIn(far.chat, messages);
+      return theirs.length > 0 ? [record(far.account, far.chat, theirs)] : [];
+    });
+  }
+
+  react(account: TelegramAccount, chat: ServerChat, message: ServerMessage): void {
+    this.pass(account, chat, (far) => {
+      const copy = copyIn(far.chat, message);
+      if (!copy) return [];
+      const reactions = tlReactions(copy, far.account.me);
+      return [{ _: "updateMessageReactions", peer: far.chat.peer, msg_id: copy.id, reactions }];
+    });
+  }
+
+  /** The user has read all up to this message. */
+  read(account: TelegramAccount, chat: ServerChat): void {
+    if (chat.isBroadcast) return;
+    const seen = chat.messages.filter(({ id }) => id <= chat.readInbox);
+    this.pass(account, chat, (far) => {
+      const [max_id = 0] = idsIn(far.chat, seen).slice(-1);
+      if (max_id <= far.chat.readOutbox) return [];
+      far.chat.readOutbox = max_id;
+      if (chat.kind === "channel") return [{ _: "updateReadChannelOutbox", channel_id: chat.id, max_id }];
+      return [far.account.record(null, { _: "updateReadHistoryOutbox", peer: far.chat.peer, max_id })];
+    });
+  }
+
+  /** The user has heard or seen what these messages hold. */
+  open(account: TelegramAccount, chat: ServerChat, messages: readonly ServerMessage[]): void {
+    this.pass(account, chat, (far) => {
+      const copies = messages.flatMap((message) => {
+        const copy = copyIn(far.chat, message);
+        if (!copy || !isBy(copy, far.account.me)) return [];
+        Object.assign(copy, { isOpened: true, media: message.media });
+        return copy.id;
+      });
+      if (copies.length === 0) return [];
+      return chat.kind === "channel"
+        ? [{ _: "updateChannelReadMessagesContents", channel_id: chat.id, messages: copies }]
+        : [far.account.record(null, { _: "updateReadMessagesContents", messages: copies })];
+    });
+  }
+
+  type(account: TelegramAccount, chat: ServerChat, action: Read<"SendMessageAction">): void {
+    const from_id = peerOf(account.me);
+    this.pass(account, chat, () => [
+      chat.kind === "user"
+        ? { _: "updateUserTyping", user_id: account.me, action }
+        : chat.kind === "group"
+          ? { _: "updateChatUserTyping", chat_id: chat.id, from_id, action }
+          : { _: "updateChannelUserTyping", channel_id: chat.id, from_id, action },
+    ]);
+  }
+
+  /** Everybody hears the same: of a vote, or how a group has changed. */
+  tellAll(account: TelegramAccount, chat: ServerChat, ...updates: Written<"Update">[]): void {
+    this.pass(account, chat, () => updates);
+  }
+
+  /** The user comes or goes. */
+  showPresence(account: TelegramAccount): void {
+    const { isOnline } = account.people.get(account.me)!;
+    for (const other of this.accounts) {
+      if (other === account || account.settings.blocked.includes(other.me)) continue;
+      const person = Object.assign(other.people.get(account.me)!, { isOnline, lastSeen: now() });
+      this.tell(other, [{ _: "updateUserStatus", user_id: account.me, status: tlStatus(person) }]);
+    }
+  }
+
+  private pass(
+    account: TelegramAccount,
+    chat: ServerChat,
+    act: (far: FarSide) => readonly Written<"Update">[],
+  ): void {
+    if (this.isTelling) return;
+    this.isTelling = true;
+    for (const far of this.farSides(account, chat)) {
+      const updates = far.account.outsideCall(() => act(far));
+      // Who was just put out is told that, and nothing more.
+      const wasInside = far.chat.isListed;
+      if (far.chat.kind !== "user") far.chat.isListed = isInside(far.chat.own);
+      if (wasInside || far.chat.isListed) this.tell(far.account, updates);
+    }
+    this.isTelling = false;
+  }
+
+  private farSides(account: TelegramAccount, chat: ServerChat): readonly FarSide[] {
+    const others = this.accounts.filter((one) => one !== account);
+    if (chat.kind === "user")
+      return others
+        .filter(({ me }) => me === chat.id)
+        .map((one) => ({ account: one, chat: one.openChat("user", account.me) }));
+    return others.map((one) => {
+      const known = one.allChats.find(({ kind, id }) => kind === chat.kind && id === chat.id);
+      const far = { account: one, chat: known ?? one.share(chat) };
+      if (!known) for (const message of chat.messages) addCopy(far, chat, message);
+      return far;
+    });
+  }
+
+  /** What somebody does at once reaches others at once, such as an album. */
+  private tell(account: TelegramAccount, updates: readonly Written<"Update">[]): void {
+    const waiting = this.news.get(account);
+    if (waiting) waiting.push(...updates);
+    else {
+      this.news.set(account, [...updates]);
+      queueMicrotask(() => {
+        const all = this.news.get(account)!;
+        this.news.delete(account);
+        account.outsideCall(() => account.tell(...all));
+      });
+    }
+  }
+}
+
+/** All copies of a message have their reactions in common. */
+const copyIn = (chat: ServerChat, { reactions }: ServerMessage): ServerMessage | undefined =>
+  chat.messages.find((one) => one.reactions === reactions);
+
+const idsIn = (chat: ServerChat, messages: readonly ServerMessage[]): number[] =>
+  messages.flatMap((message) => copyIn(chat, message)?.id ?? []);
+
+/** Without telling anybody. */
+function addCopy({ account, chat: there }: FarSide, here: ServerChat, message: ServerMessage): ServerMessage {
+  const idThere = (id: number | undefined) => {
+    const answered = id === undefined ? undefined : here.find(id);
+    // What was deleted still has its number.
+    return answered ? copyIn(there, answered)?.id : here.kind === "channel" ? id : undefined;
+  };
+  const { randomId, schedule, isOpened, readThread, copy, ...content } = message;
+  const isChannel = there.kind === "channel";
+  const own: ServerMessage = {
+    ...content,
+    id: isChannel ? message.id : account.nextMessageId(there),
+    replyTo: idThere(message.replyTo),
+    thread: idThere(message.thread),
+  };
+  const answered = there.find(own.replyTo ?? 0);
+  own.mentionsMe = there.kind !== "user" && answered !== undefined && isBy(answered, account.me);
+  if (isChannel) there.lastMessageId = message.id;
+  there.messages.push(own);
+  // Below a channel's posts are the answers to their copies in its group.
+  const post = there.linked?.isBroadcast && there.linked.find(message.forwarded?.channel_post ?? 0);
+  if (post) post.copy = { chat: there, message: own };
+  return own;
+}
