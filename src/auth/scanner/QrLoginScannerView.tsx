@@ -81,6 +81,10 @@ export function QrLoginScannerView() {
             )}
           </div>
         )}
+        <div className={styles.texts}>
+          <h1 className={styles.title}>{l10n("privacyScanLoginQr")}</h1>
+          <p className={classNames(styles.subtitle, text.callout)}>{l10n("privacyScanLoginQrSubtitle")}</p>
+        </div>
       </div>
       <div className={styles.buttons}>
         <CircleButton icon="close" label={l10n("commonClose")} onTap={() => close(false)} />
@@ -98,10 +102,6 @@ export function QrLoginScannerView() {
             isBusy || torch === "unavailable" ? undefined : () => camera.toggleTorch().catch(showFailure)
           }
         />
-      </div>
-      <div className={styles.texts}>
-        <h1 className={styles.title}>{l10n("privacyScanLoginQr")}</h1>
-        <p className={classNames(styles.subtitle, text.callout)}>{l10n("privacyScanLoginQrSubtitle")}</p>
       </div>
     </div>
   );

@@ -27,7 +27,10 @@ export function ChatPreviewText({ sender, preview, isDraft = false }: ChatPrevie
       {isDraft && <span className={classNames(styles.lead, styles.red)}>{l10n("commonUiDraftBadge")}</span>}
       {!isDraft && sender && (
         <span className={styles.lead}>
-          <span className={styles.sender}>{sender}</span>:
+          <span dir="auto" className={styles.sender}>
+            {sender}
+          </span>
+          :
         </span>
       )}
       {/* A direction of its own: cut at its end, and not at its beginning, whatever the script. */}

@@ -26,6 +26,7 @@ export function SettingsActionField(props: SettingsActionFieldProps) {
         spellCheck={false}
         enterKeyHint="done"
         {...field}
+        className={styles.field}
         onSubmit={isBusy ? undefined : onAction}
       />
       <Button kind="primary" className={styles.action} busy={isBusy} onTap={onAction}>

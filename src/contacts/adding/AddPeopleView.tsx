@@ -83,7 +83,7 @@ function Header({ kind, onChange }: { kind: SearchedKind; onChange: (kind: Searc
               className={classNames(styles.segment, text.callout)}
               onTap={() => onChange(each)}
             >
-              <span className={text.oneLine}>{l10n(kinds[each].label)}</span>
+              {l10n(kinds[each].label)}
             </Pressable>
           ))}
         </Choices>

@@ -1509,7 +1509,7 @@ export const es = defineTexts({
   translationServiceReturnedStatus: "El servicio de traducción respondió {value1}",
   translationServiceUrlInvalid: "La URL del servicio de traducción no es válida",
   translationServiceUsedUp: "El servicio de traducción ha llegado a su límite por ahora",
-  translationSettingsService: "Servicio de traducción",
+  translationSettingsService: "Servicio de traduc\u00adción",
   translationSettingsTargetLanguage: "Traducir al",
   translationSettingsTitle: "Traducción de mensajes",
   translationStaysHere: "Los mensajes se traducen en este dispositivo; no se envía nada.",

@@ -69,11 +69,7 @@ function Rows({ me }: { me: Person }) {
         isWaiting={username.isWaiting}
         onTap={edits.username}
       />
-      <Row
-        label="editProfilePhone"
-        value={TDParse.formatPhone(me.phone) || l10n("editProfileNotBound")}
-        isOneLine
-      />
+      <Row label="editProfilePhone" value={TDParse.formatPhone(me.phone) || l10n("editProfileNotBound")} />
       {birthday.shown && bio.shown ? (
         <>
           <Row
@@ -139,22 +135,18 @@ interface RowProps {
   label: string;
   value: ReactNode;
   isFaded?: boolean;
-  isOneLine?: boolean;
   isWaiting?: boolean;
   /** Without it the row can only be read. */
   onTap?: () => unknown;
 }
 
-function Row({ label, value, isFaded, isOneLine, isWaiting, onTap }: RowProps) {
+function Row({ label, value, isFaded, isWaiting, onTap }: RowProps) {
   const { l10n } = useL10n();
   const content = (
     <>
       <span className={styles.label}>{l10n(label)}</span>
       <span className={styles.value}>
-        <span
-          dir="auto"
-          className={classNames(isFaded && styles.faded, isOneLine ? text.oneLine : text.twoLines)}
-        >
+        <span dir="auto" className={classNames(isFaded && styles.faded, text.twoLines)}>
           {value}
         </span>
       </span>
