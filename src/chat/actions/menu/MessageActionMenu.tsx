@@ -8,32 +8,20 @@ import { DesktopClickable } from "../../../components/pressable/DesktopClickable
 import { useTelegramText } from "../../../l10n/useTelegramText.ts";
 import { type MessageAction, messageActionLooks } from "../MessageAction.ts";
 import styles from "./MessageActionMenu.module.css";
-
-const cell = 58;
-const lineHeight = 16.5;
-
-function columnsFor(count: number): number {
-  if (count <= 4) return Math.max(1, count);
-  return count <= 8 ? 4 : 5;
-}
-
-/** How high the menu gets. */
-export function menuHeight(count: number, hasNote: boolean): number {
-  const rows = Math.ceil(count / columnsFor(count));
-  return rows * cell + (rows - 1) * lineHeight + 24 + (hasNote ? 40 : 0);
-}
+import type { MenuShape } from "./menuShape.ts";
 
 interface MessageActionMenuProps {
   actions: readonly MessageAction[];
   /** Said above the actions, on at most two lines. */
   note?: string;
+  shape: MenuShape;
   onSelected: (action: MessageAction) => void;
 }
 
 /** A panel of actions in rows, each an icon over its label. */
-export function MessageActionMenu({ actions, note, onSelected }: MessageActionMenuProps) {
+export function MessageActionMenu({ actions, note, shape, onSelected }: MessageActionMenuProps) {
   const text = useTelegramText();
-  const columns = columnsFor(actions.length);
+  const { columns, cell, width } = shape;
   const rows = Array.from({ length: Math.ceil(actions.length / columns) }, (_, row) =>
     actions.slice(row * columns, (row + 1) * columns),
   );
@@ -45,19 +33,15 @@ export function MessageActionMenu({ actions, note, onSelected }: MessageActionMe
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the menu is the layer around it
     <div ref={menu} onKeyDown={(event) => moveInMenu(event, columns)}>
-      <FrostedSurface
-        blur="thick"
-        cornerRadius={28}
-        padding="12px 10px"
-        width={Math.max(columns * cell, note ? 4 * cell : 0) + 20}
-        border
-        shadow
-      >
+      <FrostedSurface blur="thick" cornerRadius={28} padding="12px 10px" width={width} border shadow>
         {note && <p className={styles.note}>{note}</p>}
         {rows.map((row, index) => (
           <Fragment key={row[0]}>
             {index > 0 && <div className={styles.line} />}
-            <div className={classNames(styles.row, rows.length === 1 && styles.only)}>
+            <div
+              className={classNames(styles.row, rows.length === 1 && styles.only)}
+              style={{ height: cell, gridAutoColumns: cell }}
+            >
               {row.map((action) => {
                 const look = messageActionLooks[action];
                 const label = text(look.label);

@@ -4,13 +4,15 @@ import { useSelector } from "../../../base/useSelector.ts";
 import { useOutsidePress } from "../../../components/overlay/useOutsidePress.ts";
 import { useAccount } from "../../../models/useAccount.ts";
 import { useLogicalSize } from "../../../theme/root/LogicalScreen.ts";
+import { useTheme } from "../../../theme/useTheme.ts";
 import type { AvailableReactions } from "../../model/actions/availableReactions.ts";
 import type { MessageAction } from "../MessageAction.ts";
 import { ReactionBar } from "../reactions/ReactionBar.tsx";
 import { ReactionPicker } from "../reactions/ReactionPicker.tsx";
 import { actionTops } from "./actionTops.ts";
-import { MessageActionMenu, menuHeight } from "./MessageActionMenu.tsx";
+import { MessageActionMenu } from "./MessageActionMenu.tsx";
 import styles from "./MessageActionOverlay.module.css";
+import { menuShape } from "./menuShape.ts";
 
 const barHeight = 48;
 const pickerHeight = 268;
@@ -36,7 +38,9 @@ export function MessageActionOverlay(props: MessageActionOverlayProps) {
   const layer = useRef<HTMLDivElement>(null);
   const [message, setMessage] = useState<Rect>();
   const [isExpanded, setExpanded] = useState(false);
-  const height = useLogicalSize((size) => size.height);
+  const screen = useLogicalSize();
+  const fontScale = useTheme((theme) => theme.fontScale / theme.interfaceScale);
+  const shape = menuShape(actions.length, note !== undefined, fontScale, screen.width - 8);
   const packs = useSelector(emojiPacks, (store) => store.packs);
   const outside = useOutsidePress(() => onClose());
   useLayoutEffect(() => {
@@ -47,11 +51,12 @@ export function MessageActionOverlay(props: MessageActionOverlayProps) {
   }, [rect]);
 
   const react = (reaction: string | bigint) => onClose({ reaction });
-  const top = actionTops(height, message, {
+  const top = actionTops(screen.height, message, {
     reactions: canReact ? (isExpanded ? pickerHeight : barHeight) : 0,
-    menu: isExpanded ? 0 : menuHeight(actions.length, note !== undefined),
+    menu: isExpanded ? 0 : shape.height,
   });
-  const across = message && { left: message.x, width: message.width };
+  const width = message && Math.min(Math.max(message.width, shape.width + 16), screen.width);
+  const across = width && { left: Math.min(message.x, screen.width - width), width };
   return (
     <div ref={layer} className={styles.layer}>
       <div className={styles.dim} {...outside} />
@@ -73,7 +78,12 @@ export function MessageActionOverlay(props: MessageActionOverlayProps) {
       )}
       {!isExpanded && (
         <div className={styles.block} style={{ ...across, top: top.menu }}>
-          <MessageActionMenu actions={actions} note={note} onSelected={(action) => onClose({ action })} />
+          <MessageActionMenu
+            actions={actions}
+            note={note}
+            shape={shape}
+            onSelected={(action) => onClose({ action })}
+          />
         </div>
       )}
     </div>
