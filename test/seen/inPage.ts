@@ -99,7 +99,7 @@ export function findHidden(): Sight[] {
       return undefined;
     };
     const cutter =
-      edge("overflowX", ({ left, right }) => Math.max(left - whole.left, whole.right - right) > 1) ??
+      edge("overflowX", ({ left, right }) => Math.max(left - whole.left, whole.right - right) > size * 0.4) ??
       edge("overflowY", ({ top, bottom }) => Math.max(top - whole.top, whole.bottom - bottom) > size * 0.3);
     // "More" shows the rest.
     const unfolds = cutter?.nextElementSibling?.matches("button");

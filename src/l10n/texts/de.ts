@@ -987,7 +987,7 @@ export const de = defineTexts({
   profileDetailCopyLink: "Profillink kopieren",
   profileDetailFeaturedPhotos: "Ausgewählte Fotos",
   profileDetailLocation: "Standort",
-  profileDetailMediaFiles: "Fotos, Videos, Dateien und mehr",
+  profileDetailMediaFiles: "Fotos, Videos und mehr",
   profileDetailMonthDayDate: "{value2}.{value1}.",
   profileDetailMusic: "Musik",
   profileDetailSendMessage: "Schreiben",

@@ -976,7 +976,7 @@ export const es = defineTexts({
   profileDetailCopyLink: "Copiar enlace del perfil",
   profileDetailFeaturedPhotos: "Fotos destacadas",
   profileDetailLocation: "Ubicación",
-  profileDetailMediaFiles: "Fotos, videos, archivos y más",
+  profileDetailMediaFiles: "Fotos, videos y más",
   profileDetailMonthDayDate: "{value2}/{value1}",
   profileDetailMusic: "Música",
   profileDetailSendMessage: "Enviar mensaje",

@@ -977,7 +977,7 @@ export const fr = defineTexts({
   profileDetailCopyLink: "Copier le lien du profil",
   profileDetailFeaturedPhotos: "Photos à la une",
   profileDetailLocation: "Lieu",
-  profileDetailMediaFiles: "Photos, vidéos, fichiers, etc.",
+  profileDetailMediaFiles: "Photos, vidéos, etc.",
   profileDetailMonthDayDate: "{value2}/{value1}",
   profileDetailMusic: "Musique",
   profileDetailSendMessage: "Écrire",

@@ -18,7 +18,8 @@ export function ProfileView({ onOpenPage }: { onOpenPage: (page: PageRef) => voi
     if (isOpen) void accounts.refresh();
   }, [isOpen, accounts]);
   return (
-    <div className={styles.profile}>
+    // The glass of the drawer is greyer than others, since it lies over dimmed pages.
+    <div className={styles.profile} data-ground="wallpaper">
       <OwnBanner />
       <div className={styles.cards}>
         <ShortcutsCard onOpenPage={onOpenPage} />
