@@ -8,7 +8,7 @@ declare const program: Program;
 const person = { userId: idOf("ana"), name: "Ana Ferreira" };
 const group = { chatId: -1_001_420_000_900, title: "Scrapbook" };
 const forum = { chatId: -1_001_420_000_700, title: "Community Garden" };
-const post = { chatId: -1_001_420_000_800, messageId: 1_992_294_400 };
+const channel = { chatId: -1_001_420_000_800 };
 const place = { latitude: 41.15, longitude: -8.61 };
 const list = {
   form: { content: { heading: "What to eat", entries: ["Soup", "Bread"] }, keep: null as never },
@@ -33,7 +33,7 @@ const inputs: { readonly [K in PageName]: Partial<Pages[K]["input"]> | null } = 
   autoDelete: {},
   blockedUsers: {},
   channelMoments: { title },
-  channelPost: post,
+  channelPost: channel,
   chat: group,
   chatFolders: group,
   chatInfo: group,
@@ -105,15 +105,18 @@ export const everyPage = (Object.keys(inputs) as PageName[]).filter((name) => in
 /** Opens it over everything; `program.closePages()` ends it. */
 export async function openAlone(page: Page, name: PageName): Promise<void> {
   await page.evaluate(
-    ([name, input]) => {
-      const chat = program
-        .models!.openAccounts.active.chats.list("main")
-        .find(({ chatId }) => chatId === input.forum)!;
+    async ([name, input]) => {
+      const { chats, td } = program.models!.openAccounts.active;
+      const chat = chats.list("main").find(({ chatId }) => chatId === input.forum)!;
       // What only a page itself can give.
       const given = { chat, chats: [chat], selected: chat, onSubmit: async () => true, ...input };
+      if (name === "channelPost") {
+        const { last_message } = await td.query({ "@type": "getChat", chat_id: input.channel });
+        Object.assign(given, { messageId: last_message!.id });
+      }
       program.open(name as "settings", given);
     },
-    [name, { forum: forum.chatId, ...inputs[name] }] as const,
+    [name, { forum: forum.chatId, channel: channel.chatId, ...inputs[name] }] as const,
   );
   await page.evaluate(rest);
 }

@@ -89,17 +89,20 @@ export function findHidden(): Sight[] {
     const size = Number.parseFloat(styleOf(element).fontSize);
     const whole = range.getBoundingClientRect();
     /** What ends the text there, unless one can scroll on. */
-    const edge = (axis: "overflowX" | "overflowY", isOver: (box: DOMRect) => boolean) => {
+    const edge = (axis: "overflowX" | "overflowY", isOver: (box: DOMRect, one: Element) => boolean) => {
       for (const one of parents(element)) {
         const style = styleOf(one);
         if (style.display === "inline" || style[axis] === "visible") continue;
         if (/auto|scroll/.test(style[axis])) return undefined;
-        if (isOver(one.getBoundingClientRect())) return one;
+        if (isOver(one.getBoundingClientRect(), one)) return one;
       }
       return undefined;
     };
     const cutter =
-      edge("overflowX", ({ left, right }) => Math.max(left - whole.left, whole.right - right) > size * 0.4) ??
+      edge("overflowX", ({ left, right }, { scrollWidth, clientWidth }) => {
+        // A blank at the end of a line may hang out of it.
+        return Math.max(left - whole.left, whole.right - right) > 1 && scrollWidth > clientWidth;
+      }) ??
       edge("overflowY", ({ top, bottom }) => Math.max(top - whole.top, whole.bottom - bottom) > size * 0.3);
     // "More" shows the rest.
     const unfolds = cutter?.nextElementSibling?.matches("button");
@@ -140,8 +143,8 @@ export function findHidden(): Sight[] {
   const pen = new OffscreenCanvas(1, 1).getContext("2d")!;
   for (const field of document.querySelectorAll<HTMLInputElement>("input:placeholder-shown")) {
     if (!isPainted(field)) continue;
-    const { font, paddingLeft, paddingRight } = styleOf(field);
-    pen.font = font;
+    const { paddingLeft, paddingRight } = styleOf(field);
+    pen.font = getComputedStyle(field, "::placeholder").font;
     const room = field.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight);
     if (pen.measureText(field.placeholder).width > room + 1)
       see("ends in …", field.placeholder, field.getBoundingClientRect());
@@ -181,6 +184,9 @@ export function findHidden(): Sight[] {
     "button, a[href], input, textarea, select, [role=button], [role=option], [role=switch], [contenteditable=true]";
   for (const control of document.querySelectorAll(controls)) {
     if (!isPainted(control)) continue;
+    const now = control.getBoundingClientRect();
+    const atOnce = document.elementFromPoint(now.x + now.width / 2, now.y + now.height / 2);
+    if (control.contains(atOnce) && shown(now, control).width >= now.width - 1) continue;
     const before = parents(control).map((one) => [one, one.scrollLeft, one.scrollTop] as const);
     control.scrollIntoView({ block: "center", inline: "center", behavior: "instant" });
     const box = control.getBoundingClientRect();

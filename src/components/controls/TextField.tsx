@@ -3,6 +3,7 @@ import { classNames } from "../../base/classNames.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import { goOnWithEnter } from "./goOnWithEnter.ts";
+import { hintRoom } from "./hintRoom.ts";
 import styles from "./TextField.module.css";
 
 interface TextFieldProps extends Omit<ComponentProps<"input">, "onChange" | "value"> {
@@ -25,6 +26,7 @@ export function TextField({ value, onChange, placeholder, onSubmit, className, .
       {...rest}
       data-autofocus={rest.autoFocus || undefined}
       className={classNames(styles.field, text.body, className)}
+      style={hintRoom(hint)}
       value={value}
       placeholder={hint}
       onChange={(event) => onChange(event.target.value)}

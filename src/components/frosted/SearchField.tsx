@@ -2,6 +2,7 @@ import { type Ref, type RefObject, useImperativeHandle, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
+import { hintRoom } from "../controls/hintRoom.ts";
 import { AppIcon } from "../icons/AppIcon.tsx";
 import { Pressable } from "../pressable/Pressable.tsx";
 import type { RowKeys } from "../rows/VirtualRows.tsx";
@@ -39,6 +40,7 @@ export function SearchField(props: SearchFieldProps) {
         ref={input}
         type="search"
         className={styles.input}
+        style={hintRoom(l10n(placeholder))}
         value={value}
         placeholder={l10n(placeholder)}
         aria-label={l10n(placeholder)}

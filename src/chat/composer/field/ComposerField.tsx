@@ -1,6 +1,7 @@
-import { type CSSProperties, useLayoutEffect, useRef, useState } from "react";
+import { useLayoutEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { useSelector } from "../../../base/useSelector.ts";
+import { hintRoom } from "../../../components/controls/hintRoom.ts";
 import { CustomEmojiView } from "../../../stickers/emoji/CustomEmojiView.tsx";
 import type { FileTaker } from "../attachments/files/FileTaker.ts";
 import type { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
@@ -58,7 +59,7 @@ export function ComposerField(props: ComposerFieldProps) {
     <div ref={holder} className={styles.field}>
       {isEmpty && showsHint && (
         <div className={styles.hint} aria-hidden dir="auto">
-          <span style={{ "--letters": hint.length } as CSSProperties}>{hint}</span>
+          <span style={hintRoom(hint)}>{hint}</span>
         </div>
       )}
       {[...slots].map(
