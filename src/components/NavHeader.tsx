@@ -28,7 +28,7 @@ export function NavHeader({ title, onBack, showBack = true, trailing }: NavHeade
   const back = onBack ?? (showBack ? (pageBack ?? closeRoute) : null);
   return (
     <FrostedBar className={classNames(page.top, styles.header)}>
-      <header className={styles.content}>
+      <div className={styles.content}>
         {back && (
           <DesktopClickable className={styles.back} cornerRadius={16} label={l10n("commonBack")} onTap={back}>
             <AppIcon icon="back" size={22} />
@@ -38,7 +38,7 @@ export function NavHeader({ title, onBack, showBack = true, trailing }: NavHeade
           {l10n(title)}
         </h1>
         {trailing}
-      </header>
+      </div>
     </FrostedBar>
   );
 }

@@ -18,13 +18,13 @@ export function TabHeader({ title, trailing }: { title: string; trailing?: React
   const name = me?.name || l10n("chatMeLabel");
   return (
     <FrostedBar className={page.top}>
-      <header className={styles.header}>
+      <div className={styles.header}>
         <Pressable className={styles.avatar} label={name} onTap={() => drawer.open()}>
           <PhotoAvatar title={name} photo={me?.photo} size={40} />
         </Pressable>
         <h1 className={classNames(styles.title, text.oneLine, text.title)}>{l10n(title)}</h1>
         {trailing}
-      </header>
+      </div>
     </FrostedBar>
   );
 }

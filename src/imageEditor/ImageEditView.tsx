@@ -81,7 +81,7 @@ export function ImageEditView(input: Pages["imageEditor"]["input"]) {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only listens to what its content leaves over
     <div className={styles.page} data-theme="dark" onKeyDown={onKeyDown}>
-      <header className={styles.header}>
+      <div className={styles.header}>
         <IconButton icon="close" label={l10n("commonClose")} onTap={giveUp} />
         <h1 className={classNames(styles.title, text.title, text.oneLine)}>
           {l10n(isSquareAvatar ? "imageEditCropAvatar" : "imageEditTitle")}
@@ -107,7 +107,7 @@ export function ImageEditView(input: Pages["imageEditor"]["input"]) {
         >
           {l10n(isSaving ? "imageEditProcessing" : "addMembersDone")}
         </Pressable>
-      </header>
+      </div>
       {picture ? (
         <EditingArea editor={editor} picture={picture} />
       ) : (

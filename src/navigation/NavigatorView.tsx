@@ -54,10 +54,7 @@ function PageFrame(props: PageFrameProps) {
   const wasCovered = useRef(false);
   const isOpened = entry.page !== null;
   // A page that opens takes the keyboard: else it would stay with what now lies below.
-  useEffect(() => {
-    const element = frame.current!;
-    if (isOpened && !element.contains(document.activeElement)) element.focus({ preventScroll: true });
-  }, [isOpened]);
+  useEffect(() => (isOpened ? takeFocusWithName(frame.current!) : undefined), [isOpened]);
   useLayoutEffect(() => {
     const element = frame.current!;
     if (isCovered) {
@@ -91,6 +88,19 @@ function PageFrame(props: PageFrameProps) {
       <PageContext value={entry}>{props.children}</PageContext>
     </Frame>
   );
+}
+
+/** Gives a page the keyboard once its view is there: screen readers say its name only then, and what has none isn't heard. */
+function takeFocusWithName(frame: HTMLElement): () => void {
+  const take = () => {
+    if (!frame.hasChildNodes()) return;
+    views.disconnect();
+    if (!frame.contains(document.activeElement)) frame.focus({ preventScroll: true });
+  };
+  const views = new MutationObserver(take);
+  views.observe(frame, { childList: true });
+  take();
+  return () => views.disconnect();
 }
 
 /** A page where it stands, without a stack of its own. */

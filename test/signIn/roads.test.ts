@@ -76,7 +76,9 @@ it("the keyboard is where one types next, in any digits", async () => {
   await open();
   await tap("Select country or region");
   await page.keyboard.type("한국");
-  await page.getByRole("button", { name: /South Korea/ }).click();
+  await page.keyboard.press("ArrowDown");
+  await page.locator("[data-active]").filter({ hasText: "South Korea" }).waitFor();
+  await page.keyboard.press("Enter");
   const field = page.getByRole("textbox", { name: "Phone number" });
   await getsKeyboard(field);
   await page.keyboard.type("١٠١٢٣٤٥٦٧٨");

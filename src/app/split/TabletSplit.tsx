@@ -24,6 +24,7 @@ export function TabletSplit({ state }: { state: MainViewState }) {
   const { preferences } = useModels().platform;
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   const selected = useSelector(state, (main) => main.selectedTab);
+  const chatTitle = useSelector(state, ({ selection }) => selection?.title);
   const split = useRef<HTMLDivElement>(null);
   const sidebar = useRef<HTMLDivElement>(null);
   const width = useRef(readSidebarWidth(preferences));
@@ -57,7 +58,13 @@ export function TabletSplit({ state }: { state: MainViewState }) {
           onDragEnd={() => storeSidebarWidth(preferences, width.current)}
         />
         <FrostedSurface blur="thin" cornerRadius={28} border shadow className={styles.detail}>
-          <main ref={focus.main} className={styles.main} tabIndex={-1}>
+          <main
+            ref={focus.main}
+            className={styles.main}
+            // Pages that lie over it say their own names.
+            aria-label={selected.id === messagesTab ? chatTitle : undefined}
+            tabIndex={-1}
+          >
             <NavigatorView key={selected.id} navigator={state.detailOf(selected.id)}>
               <FirstDetail tab={selected} state={state} />
             </NavigatorView>

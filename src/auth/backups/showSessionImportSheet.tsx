@@ -44,10 +44,10 @@ function SessionImportSheet({ typed, onDone }: SessionImportSheetProps) {
   };
   return (
     <div className={styles.sheet}>
-      <header className={styles.header}>
+      <div className={styles.header}>
         <h2 className={classNames(styles.title, text.title)}>{l10n("accountBackupLoadPyrogramTitle")}</h2>
         <IconButton icon="close" label={l10n("commonClose")} size={20} onTap={leave} />
-      </header>
+      </div>
       <p className={classNames(styles.message, text.callout)}>{l10n("accountBackupLoadPyrogramMessage")}</p>
       <textarea
         className={classNames(styles.field, text.body)}

@@ -22,13 +22,13 @@ export function TermsSheet({ onAccept }: { onAccept: () => Promise<void> }) {
   return (
     <FrostedSurface blur="thick" cornerRadius="28px 28px 0 0" border className={styles.sheet}>
       <div className={styles.grabber} />
-      <header className={styles.header}>
+      <div className={styles.header}>
         <span aria-hidden className={styles.logo}>
           Z
         </span>
         <h2 className={styles.title}>{l10n("loginTermsTitle")}</h2>
         <AppIcon icon="shieldCheck" size={24} color="var(--color-secondary-label)" />
-      </header>
+      </div>
       <div className={styles.body}>
         <p className={classNames(styles.text, text.body)}>{l10n("loginTermsBody")}</p>
         <LegalLinkTile

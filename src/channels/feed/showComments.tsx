@@ -62,12 +62,12 @@ function Comments({ feeds, feed, post, onClose }: CommentsProps & { onClose: () 
   return (
     <div className={styles.sheet}>
       <SheetHandle />
-      <header className={styles.header}>
+      <div className={styles.header}>
         <h2 className={`${text.title} ${styles.title}`}>
           {t("topicChatCommentCount", { value1: comments.length })}
         </h2>
         <IconButton icon="close" label={l10n("commonClose")} onTap={onClose} />
-      </header>
+      </div>
       <div ref={setScroller} className={styles.scroller}>
         <VoiceScope model={model}>
           {width > 0 && (

@@ -78,6 +78,7 @@ function PresentActions({ request, first, onClose }: PresentActionsProps) {
       note={note}
       canReact={!reactions || canReactWith(reactions)}
       reactions={reactions}
+      given={present.reactions}
       rect={rect}
       onClose={onClose}
     />

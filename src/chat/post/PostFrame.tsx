@@ -52,7 +52,7 @@ export function PostFrame(props: PostFrameProps) {
       data-protected={message.isProtected}
       onKeyDown={onKeyDown}
     >
-      <header className={styles.head}>
+      <div className={styles.head}>
         <Pressable className={styles.author} label={name} disabled={!onOpenAuthor} onTap={onOpenAuthor}>
           <PhotoAvatar title={name} photo={photo} size={40} isSquare={isSquare} />
           <span className={styles.lines}>
@@ -80,7 +80,7 @@ export function PostFrame(props: PostFrameProps) {
             <AppIcon icon="more" size={20} />
           </Pressable>
         )}
-      </header>
+      </div>
       {props.children}
     </article>
   );

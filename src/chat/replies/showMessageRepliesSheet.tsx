@@ -55,11 +55,11 @@ function Replies({ thread, draft, onClose }: RepliesProps) {
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys are those of the field within
     <div className={styles.sheet} onKeyDown={turnPages}>
       <SheetHandle />
-      <header className={styles.header}>
+      <div className={styles.header}>
         <AppIcon icon="comments" size={22} color="var(--brand)" />
         <h2 className={classNames(text.title, text.oneLine, styles.title)}>{l10n("messageRepliesTitle")}</h2>
         <IconButton icon="close" label={l10n("commonClose")} onTap={() => onClose()} />
-      </header>
+      </div>
       <Body thread={thread} />
       {state !== "unavailable" && (
         <ReplyField thread={thread} draft={draft} hint={l10n("topicChatBeKindPrompt")} />

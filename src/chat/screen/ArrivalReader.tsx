@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
-import { SpokenText } from "../../components/labels/SpokenText.tsx";
+import { type SpokenLine, SpokenLines } from "../../components/labels/SpokenLines.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import { useChatScreen } from "./ChatScreen.ts";
@@ -16,7 +16,7 @@ export function ArrivalReader() {
   const { model } = useChatScreen();
   const newest = useSelector(model, newestReceived);
   const known = useRef<number>(undefined);
-  const [lines, setLines] = useState<readonly { id: number; text: string }[]>([]);
+  const [lines, setLines] = useState<readonly SpokenLine[]>([]);
   useEffect(() => {
     if (known.current === undefined || newest === undefined) {
       known.current = newest;
@@ -38,13 +38,7 @@ export function ArrivalReader() {
     }, pauseMs);
     return () => clearTimeout(timer);
   }, [model, newest]);
-  return (
-    <SpokenText role="log">
-      {lines.map(({ id, text }) => (
-        <p key={id}>{text}</p>
-      ))}
-    </SpokenText>
-  );
+  return <SpokenLines lines={lines} />;
 }
 
 /** Undefined while the end of the chat isn't there: what is loaded then isn't new. */

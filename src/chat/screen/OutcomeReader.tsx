@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
-import { SpokenText } from "../../components/labels/SpokenText.tsx";
+import { type SpokenLine, SpokenLines } from "../../components/labels/SpokenLines.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { BubbleIds } from "../model/sending/BubbleIds.ts";
 import { useChatScreen } from "./ChatScreen.ts";
@@ -15,7 +15,7 @@ export function OutcomeReader() {
     shallowEqual,
   );
   const known = useRef<readonly number[]>([]);
-  const [lines, setLines] = useState<readonly { id: number; text: string }[]>([]);
+  const [lines, setLines] = useState<readonly SpokenLine[]>([]);
   useEffect(() => {
     const ended = known.current
       .flatMap((id) => (underWay.includes(id) ? [] : (model.message(id) ?? [])))
@@ -31,11 +31,5 @@ export function OutcomeReader() {
     if (sent) news.push({ id: sent.id, text: AppStrings.t("messageStateSent") });
     if (news.length > 0) setLines(news);
   }, [model, state, underWay]);
-  return (
-    <SpokenText role="log">
-      {lines.map(({ id, text }) => (
-        <p key={id}>{text}</p>
-      ))}
-    </SpokenText>
-  );
+  return <SpokenLines lines={lines} />;
 }

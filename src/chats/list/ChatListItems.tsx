@@ -84,11 +84,13 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
       scroller.scrollTop = chatRowHeight;
   }, [scroller, isArchiveOnTop]);
 
-  // What the user signed in with had the keyboard, and is gone. A chat that opens beside the list takes it itself.
+  // At the start nothing has the keyboard, and what the user signed in with is gone. A chat beside the list takes it itself.
   const hasRows = rowTotal > 0 && !isLoading;
   const isAlone = useEffectEvent(() => selectedChatId === undefined);
   useEffect(() => {
-    if (hasRows && isAlone() && navigator.userActivation.hasBeenActive && isFocusLost()) giveFocusTo([]);
+    // Nobody has pressed a key yet who would want to see where the keyboard is.
+    if (hasRows && isAlone() && isFocusLost())
+      giveFocusTo([], navigator.userActivation.hasBeenActive ? undefined : false);
   }, [hasRows]);
 
   const search = hasSearch && (

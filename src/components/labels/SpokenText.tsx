@@ -1,16 +1,10 @@
 import type { ReactNode } from "react";
 import styles from "./SpokenText.module.css";
 
-interface SpokenTextProps {
-  /** A status is read whole whenever it changes, of a log only what was added. */
-  role?: "status" | "log";
-  children?: ReactNode;
-}
-
-/** Tells screen readers what others see happen. */
-export function SpokenText({ role = "status", children }: SpokenTextProps) {
+/** Tells screen readers what others see happen; it is read whole whenever it changes. */
+export function SpokenText({ children }: { children?: ReactNode }) {
   return (
-    <div className={styles.spoken} role={role}>
+    <div className={styles.spoken} role="status">
       {children}
     </div>
   );

@@ -69,7 +69,7 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
     >
       <NavigatorView navigator={modal.navigator}>
         <div className={classNames(styles.layer, styles[kind], isClosing && styles.closing)}>
-          <div className={styles.barrier} {...outside} />
+          <div className={styles.barrier} aria-hidden {...outside} />
           {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: dialogs have it, menus don't get it */}
           <div
             ref={frame}

@@ -105,7 +105,7 @@ export function VirtualRows(given: VirtualRowsProps) {
   const field = useFieldAbove(listId, isDrawn(active.markedKey) ? `${listId}${active.markedKey}` : undefined);
   useImperativeHandle(props.ref, () => ({
     onKeyDown: (event) => {
-      field.current = event.currentTarget;
+      field.current = event.target as Element;
       active.onKeyDown(event);
     },
     goTo: active.goTo,
@@ -147,7 +147,8 @@ export function VirtualRows(given: VirtualRowsProps) {
             id={idAt(index)}
             role="option"
             aria-label={props.labelAt?.(index)}
-            aria-selected={props.isSelected?.(index) ?? false}
+            // Where one is chosen at most, nobody wants to hear of each row that it isn't.
+            aria-selected={props.isSelected?.(index) || (props.isMultiple ? false : undefined)}
             aria-setsize={count}
             aria-posinset={index + 1}
             data-active={key === active.markedKey || undefined}

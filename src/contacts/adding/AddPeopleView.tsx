@@ -72,7 +72,7 @@ function Header({ kind, onChange }: { kind: SearchedKind; onChange: (kind: Searc
   const back = usePageBack();
   return (
     <FrostedBar className={page.top}>
-      <header className={styles.header}>
+      <div className={styles.header}>
         {back && <IconButton icon="back" label={l10n("commonBack")} onTap={back} />}
         <Choices role="tablist" aria-label={l10n("chatListAddFriendOrGroup")} className={styles.switch}>
           {(Object.keys(kinds) as SearchedKind[]).map((each) => (
@@ -87,7 +87,7 @@ function Header({ kind, onChange }: { kind: SearchedKind; onChange: (kind: Searc
             </Pressable>
           ))}
         </Choices>
-      </header>
+      </div>
     </FrostedBar>
   );
 }

@@ -127,7 +127,7 @@ function Show({ chatId }: { chatId: number }) {
           </button>
         </div>
       )}
-      <header className={styles.head}>
+      <div className={styles.head}>
         <StoryTime
           key={current.chatId}
           current={current}
@@ -145,7 +145,7 @@ function Show({ chatId }: { chatId: number }) {
           />
           <IconButton icon="close" label={l10n("commonClose")} color="#fff" onTap={() => close()} />
         </div>
-      </header>
+      </div>
       {story && state !== "failed" && (
         <footer key={`foot of ${key}`} className={styles.foot}>
           {story.caption && (

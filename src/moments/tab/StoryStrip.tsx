@@ -50,14 +50,20 @@ export function StoryStrip({ onOpen }: { onOpen: (chatId: number) => void }) {
 }
 
 function Poster({ row, onOpen }: { row: StoryRow; onOpen: (chatId: number) => void }) {
-  const { l10n } = useL10n();
+  const { l10n, t } = useL10n();
   const { chatId, unreadId } = row;
+  const isNew = unreadId !== undefined;
   const chat = usePeople(chatId, (people) => people.chat(chatId));
   const name = chat?.name || l10n("momentsUnknown");
   return (
     <li>
-      <Pressable className={styles.poster} tooltip={name} onTap={() => onOpen(chatId)}>
-        <span className={styles.ring} data-new={unreadId !== undefined || undefined}>
+      <Pressable
+        className={styles.poster}
+        label={isNew ? `${name}${t("listSeparator")}${t("storyNew")}` : name}
+        tooltip={name}
+        onTap={() => onOpen(chatId)}
+      >
+        <span className={styles.ring} data-new={isNew || undefined}>
           <PhotoAvatar title={name} photo={chat?.photo} size={54} />
         </span>
         <span dir="auto" className={classNames(text.caption, text.oneLine, styles.name)}>

@@ -18,6 +18,7 @@ import type { Person } from "../../people/Person.ts";
 import { useMe } from "../../people/usePeople.ts";
 import { fileAddress } from "../../platform/fileAddress.ts";
 import { TDParse } from "../../records/TDParse.ts";
+import { cssColor } from "../../theme/colors/argb.ts";
 import { accentColors } from "../../theme/colors/nameColor.ts";
 import text from "../../theme/text.module.css";
 import { birthdayText } from "../birthdayText.ts";
@@ -171,7 +172,14 @@ function Row({ label, value, isFaded, isWaiting, onTap }: RowProps) {
 /** Telegram has more colours than the program offers; those show as the default. */
 function Dot({ id = -1 }: { id: number | undefined }) {
   const { l10n } = useL10n();
-  const color = accentColors[id];
-  if (!color) return <span className={styles.faded}>{l10n("editProfileDefault")}</span>;
-  return <span className={styles.dot} style={{ background: color }} />;
+  const chosen = accentColors[id];
+  if (!chosen) return <span className={styles.faded}>{l10n("editProfileDefault")}</span>;
+  return (
+    <span
+      className={styles.dot}
+      style={{ background: cssColor(chosen.color) }}
+      role="img"
+      aria-label={l10n(chosen.name)}
+    />
+  );
 }

@@ -2,6 +2,7 @@ import { useRef } from "react";
 import { Choices } from "../../components/controls/Choices.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { ownBrandColor } from "../../theme/appearanceValues.ts";
 import { type Argb, cssColor } from "../../theme/colors/argb.ts";
@@ -10,9 +11,23 @@ import { white } from "../../theme/colors/grounds.ts";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
 import styles from "./BrandSwatches.module.css";
 
-const colors: readonly Argb[] = [
-  0xff0099ff, 0xff2dc100, 0xff00c4b3, 0xff4a6cf7, 0xff8e7bff, 0xffff5e7d, 0xfffa5151, 0xffff9500, 0xffffcc00,
-  0xff9acd32, 0xff00a884, 0xff32ade6, 0xff5e5ce6, 0xffaf52de, 0xffff2d55, 0xff8e8e93,
+const colors: readonly (readonly [Argb, TextKey])[] = [
+  [0xff0099ff, "colorBlue"],
+  [0xff2dc100, "colorGreen"],
+  [0xff00c4b3, "colorTurquoise"],
+  [0xff4a6cf7, "colorRoyalBlue"],
+  [0xff8e7bff, "colorLavender"],
+  [0xffff5e7d, "colorPink"],
+  [0xfffa5151, "colorRed"],
+  [0xffff9500, "colorOrange"],
+  [0xffffcc00, "colorYellow"],
+  [0xff9acd32, "colorLime"],
+  [0xff00a884, "colorEmerald"],
+  [0xff32ade6, "colorSkyBlue"],
+  [0xff5e5ce6, "colorIndigo"],
+  [0xffaf52de, "colorPurple"],
+  [0xffff2d55, "colorCrimson"],
+  [0xff8e8e93, "colorGray"],
 ];
 
 /** The second tap of a double click comes within this time, in milliseconds. */
@@ -32,14 +47,14 @@ export function BrandSwatches() {
   };
   return (
     <Choices role="radiogroup" aria-label={l10n("appearanceColor")} className={styles.swatches}>
-      {colors.map((color, index) => (
+      {colors.map(([color, name]) => (
         <Pressable
           key={color}
           className={styles.swatch}
           style={{ color: cssColor(color) }}
           role="radio"
           aria-checked={color === chosen}
-          label={`${l10n("appearanceColor")} ${index + 1}`}
+          label={l10n(name)}
           onTap={() => tap(color)}
         >
           {color === chosen && <AppIcon icon="check" size={18} color={cssColor(readable(white, color))} />}

@@ -28,5 +28,5 @@ export function WallpaperCanvas({ wallpaper, className }: { wallpaper: ChatWallp
     return () => watching.dispose();
   }, [wallpaper]);
 
-  return <canvas ref={canvasRef} className={className} />;
+  return <canvas ref={canvasRef} className={className} aria-hidden />;
 }

@@ -12,6 +12,7 @@ import type { LoginViewState } from "../LoginViewState.ts";
 import { cleanCode, expectedCodeLength } from "./codeEntry.ts";
 import { InputField } from "./InputField.tsx";
 import { PrimaryButton } from "./PrimaryButton.tsx";
+import { Prompt } from "./Prompt.tsx";
 import steps from "./steps.module.css";
 import { VerificationCodeInput } from "./VerificationCodeInput.tsx";
 
@@ -27,7 +28,7 @@ const promptKeys = {
   unknown: "loginCodeSentFallback",
 } as const satisfies Record<AuthCodeDeliveryMethod, string>;
 
-function prompt(info: AuthCodeInfo, { t }: L10n): string {
+function promptText(info: AuthCodeInfo, { t }: L10n): string {
   return t(promptKeys[info.method], {
     // A number stays on one line.
     value1: shownNumber(info).replaceAll(" ", "\u00a0"),
@@ -52,7 +53,7 @@ export function CodeStep({ login, info }: { login: LoginViewState; info: AuthCod
   const enter = (value: string) => login.setCode(cleanCode(value, info));
   return (
     <>
-      <p className={classNames(steps.prompt, text.footnote)}>{prompt(info, l10n)}</p>
+      <Prompt>{promptText(info, l10n)}</Prompt>
       {isFetched ? (
         <div className={steps.notice}>
           <ProgressRing size={28} />

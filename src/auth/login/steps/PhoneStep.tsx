@@ -15,9 +15,10 @@ import steps from "./steps.module.css";
 const shortestNumber = 7;
 
 export function PhoneStep({ login }: { login: LoginViewState }) {
-  const { l10n } = useL10n();
+  const { l10n, t } = useL10n();
   const phone = useSelector(login, (state) => state.fields.phone);
   const { country } = login;
+  const pick = l10n("countryPickerSelectCountryOrRegion");
   const field = useRef<HTMLInputElement>(null);
   const pickCountry = async () => {
     // The number is what comes next.
@@ -29,7 +30,7 @@ export function PhoneStep({ login }: { login: LoginViewState }) {
         <DesktopClickable
           className={styles.country}
           cornerRadius={16}
-          label={l10n("countryPickerSelectCountryOrRegion")}
+          label={country ? `${pick}${t("listSeparator")}${l10n(country.nameKey)}` : pick}
           onTap={() => void pickCountry()}
         >
           {country ? country.flag : <AppIcon icon="globe" size={26} color="var(--color-tertiary-label)" />}

@@ -7,6 +7,7 @@ import { useL10n } from "../../../l10n/useL10n.ts";
 import { useModels } from "../../../models/useModels.ts";
 import text from "../../../theme/text.module.css";
 import styles from "./PrimaryButton.module.css";
+import { promptId } from "./Prompt.tsx";
 
 interface PrimaryButtonProps {
   /** Key or text. */
@@ -30,6 +31,7 @@ export function PrimaryButton({ title, isValid, autoFocus, onTap }: PrimaryButto
       className={styles.button}
       label={l10n(title)}
       aria-busy={isBusy}
+      aria-describedby={autoFocus ? promptId : undefined}
       disabled={!isValid}
       // Switched off, it would lose the keyboard.
       onTap={isBusy ? undefined : onTap}

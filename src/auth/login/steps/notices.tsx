@@ -5,6 +5,7 @@ import { useL10n } from "../../../l10n/useL10n.ts";
 import text from "../../../theme/text.module.css";
 import type { LoginViewState } from "../LoginViewState.ts";
 import { PrimaryButton } from "./PrimaryButton.tsx";
+import { Prompt, promptId } from "./Prompt.tsx";
 import steps from "./steps.module.css";
 
 export function CredentialsNotice({ login }: { login: LoginViewState }) {
@@ -13,10 +14,10 @@ export function CredentialsNotice({ login }: { login: LoginViewState }) {
     <div className={steps.notice}>
       <AppIcon icon="warningCircleSolid" size={40} color="var(--unread-badge)" />
       <h2 className={steps.title}>{l10n("loginTelegramApiCredentialsMissing")}</h2>
-      <p className={classNames(steps.prompt, text.footnote)}>
+      <Prompt>
         {l10n("loginTelegramApiSecretsInstructions")}
         {l10n("loginTelegramApiPortalInstructions")}
-      </p>
+      </Prompt>
       <PrimaryButton
         title="loginConfigureCustomApi"
         isValid
@@ -33,7 +34,9 @@ export function PremiumNotice({ login }: { login: LoginViewState }) {
   return (
     <div className={steps.notice}>
       <AppIcon icon="premiumSolid" size={40} color="var(--brand)" />
-      <p className={classNames(steps.prompt, text.body)}>{l10n("loginPremiumRequired")}</p>
+      <p id={promptId} className={classNames(steps.prompt, text.body)}>
+        {l10n("loginPremiumRequired")}
+      </p>
       <PrimaryButton title="loginWithQrCode" isValid autoFocus onTap={() => login.requestQrLogin()} />
     </div>
   );

@@ -1,12 +1,10 @@
-import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useModels } from "../../../models/useModels.ts";
-import text from "../../../theme/text.module.css";
 import type { LoginViewState } from "../LoginViewState.ts";
 import { InputField } from "./InputField.tsx";
 import { PrimaryButton } from "./PrimaryButton.tsx";
-import steps from "./steps.module.css";
+import { Prompt } from "./Prompt.tsx";
 
 export function PasswordStep({ login, hint }: { login: LoginViewState; hint: string }) {
   const { t } = useL10n();
@@ -14,9 +12,7 @@ export function PasswordStep({ login, hint }: { login: LoginViewState; hint: str
   const { password } = useSelector(login, (state) => state.fields);
   return (
     <>
-      {hint !== "" && (
-        <p className={classNames(steps.prompt, text.footnote)}>{t("loginPasswordHint", { value1: hint })}</p>
-      )}
+      {hint !== "" && <Prompt>{t("loginPasswordHint", { value1: hint })}</Prompt>}
       <InputField
         key="password"
         icon="password"
@@ -41,7 +37,7 @@ export function RegistrationStep({ login }: { login: LoginViewState }) {
   const { firstName, lastName } = useSelector(login, (state) => state.fields);
   return (
     <>
-      <p className={classNames(steps.prompt, text.footnote)}>{l10n("loginNewAccountNicknamePrompt")}</p>
+      <Prompt>{l10n("loginNewAccountNicknamePrompt")}</Prompt>
       <InputField
         icon="personSolid"
         hint="loginFirstName"
@@ -70,7 +66,7 @@ export function EmailAddressStep({ login }: { login: LoginViewState }) {
   const { email } = useSelector(login, (state) => state.fields);
   return (
     <>
-      <p className={classNames(steps.prompt, text.footnote)}>{l10n("loginEmailAddressPrompt")}</p>
+      <Prompt>{l10n("loginEmailAddressPrompt")}</Prompt>
       <InputField
         icon="atSign"
         type="email"

@@ -3,7 +3,6 @@ import { classNames } from "../../../base/classNames.ts";
 import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { isFocusLost } from "../../../components/overlay/focus.ts";
-import { moveInMenu } from "../../../components/overlay/popup/moveInMenu.ts";
 import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
 import { useTelegramText } from "../../../l10n/useTelegramText.ts";
 import { type MessageAction, messageActionLooks } from "../MessageAction.ts";
@@ -31,8 +30,7 @@ export function MessageActionMenu({ actions, note, shape, onSelected }: MessageA
     if (isFocusLost()) menu.current!.querySelector<HTMLElement>("[role=menuitem]")?.focus();
   });
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the menu is the layer around it
-    <div ref={menu} onKeyDown={(event) => moveInMenu(event, columns)}>
+    <div ref={menu}>
       <FrostedSurface blur="thick" cornerRadius={28} padding="12px 10px" width={width} border shadow>
         {note && <p className={styles.note}>{note}</p>}
         {rows.map((row, index) => (

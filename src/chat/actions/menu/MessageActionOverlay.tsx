@@ -1,11 +1,13 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import { pointInside, type Rect, scaleOf } from "../../../base/logicalPixels.ts";
 import { useSelector } from "../../../base/useSelector.ts";
+import { moveInMenu } from "../../../components/overlay/popup/moveInMenu.ts";
 import { useOutsidePress } from "../../../components/overlay/useOutsidePress.ts";
 import { useAccount } from "../../../models/useAccount.ts";
+import type { MessageReaction } from "../../../records/MessageReaction.ts";
 import { useLogicalSize } from "../../../theme/root/LogicalScreen.ts";
 import { useTheme } from "../../../theme/useTheme.ts";
-import type { AvailableReactions } from "../../model/actions/availableReactions.ts";
+import { type AvailableReactions, isSameEmoji } from "../../model/actions/availableReactions.ts";
 import type { MessageAction } from "../MessageAction.ts";
 import { ReactionBar } from "../reactions/ReactionBar.tsx";
 import { ReactionPicker } from "../reactions/ReactionPicker.tsx";
@@ -26,6 +28,8 @@ interface MessageActionOverlayProps {
   canReact: boolean;
   /** Undefined for all. */
   reactions?: AvailableReactions;
+  /** Those that the message has already. */
+  given: readonly MessageReaction[];
   /** As high as the message and as wide as its conversation, in window pixels. */
   rect?: DOMRect;
   onClose: (choice?: MessageChoice) => void;
@@ -33,7 +37,7 @@ interface MessageActionOverlayProps {
 
 /** Dims the screen and shows a message's reactions and actions beside it. */
 export function MessageActionOverlay(props: MessageActionOverlayProps) {
-  const { actions, note, canReact, reactions, rect, onClose } = props;
+  const { actions, note, canReact, reactions, given, rect, onClose } = props;
   const { emojiPacks } = useAccount();
   const layer = useRef<HTMLDivElement>(null);
   const [message, setMessage] = useState<Rect>();
@@ -50,6 +54,11 @@ export function MessageActionOverlay(props: MessageActionOverlayProps) {
     setMessage({ ...corner, width: rect.width / scale, height: rect.height / scale });
   }, [rect]);
 
+  const isChosen = (reaction: string | bigint) =>
+    given.some(({ isChosen, emoji, customEmojiId }) => {
+      if (typeof reaction === "bigint") return isChosen && customEmojiId === reaction;
+      return isChosen && customEmojiId === 0n && isSameEmoji(emoji!, reaction);
+    });
   const react = (reaction: string | bigint) => onClose({ reaction });
   const top = actionTops(screen.height, message, {
     reactions: canReact ? (isExpanded ? pickerHeight : barHeight) : 0,
@@ -58,15 +67,17 @@ export function MessageActionOverlay(props: MessageActionOverlayProps) {
   const width = message && Math.min(Math.max(message.width, shape.width + 16), screen.width);
   const across = width && { left: Math.min(message.x, screen.width - width), width };
   return (
-    <div ref={layer} className={styles.layer}>
-      <div className={styles.dim} {...outside} />
+    // biome-ignore lint/a11y/noStaticElementInteractions: the menu is the layer around it
+    <div ref={layer} className={styles.layer} onKeyDown={moveInMenu}>
+      <div className={styles.dim} aria-hidden {...outside} />
       {canReact && (
         <div className={styles.block} style={{ ...across, top: top.reactions }}>
           {isExpanded ? (
-            <ReactionPicker available={reactions} packs={packs} onReact={react} />
+            <ReactionPicker available={reactions} packs={packs} isChosen={isChosen} onReact={react} />
           ) : (
             <ReactionBar
               available={reactions}
+              isChosen={isChosen}
               onReact={react}
               onExpand={() => {
                 void emojiPacks.loadIfNeeded();

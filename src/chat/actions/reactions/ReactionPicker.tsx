@@ -17,11 +17,12 @@ interface ReactionPickerProps {
   /** Undefined for all. */
   available?: AvailableReactions;
   packs: readonly CustomEmojiPack[];
+  isChosen: (reaction: string | bigint) => boolean;
   onReact: (reaction: string | bigint) => void;
 }
 
 /** All reactions: the standard ones, and a tab for each of the user's sets of custom emoji. */
-export function ReactionPicker({ available, packs, onReact }: ReactionPickerProps) {
+export function ReactionPicker({ available, packs, isChosen, onReact }: ReactionPickerProps) {
   const { l10n } = useL10n();
   const [packId, setPackId] = useState<bigint>();
   const pack = packs.find(({ id }) => id === packId);
@@ -32,14 +33,26 @@ export function ReactionPicker({ available, packs, onReact }: ReactionPickerProp
           ? pack.stickers
               .filter(({ customEmojiId }) => customEmojiId !== 0n)
               .map(({ customEmojiId: id, emoji }) => (
-                <Pressable key={String(id)} className={styles.cell} onTap={() => onReact(id)}>
+                <Pressable
+                  key={String(id)}
+                  role="menuitemcheckbox"
+                  aria-checked={isChosen(id)}
+                  className={styles.cell}
+                  onTap={() => onReact(id)}
+                >
                   <CustomEmojiInText id={id} emoji={emoji} className={styles.custom} />
                 </Pressable>
               ))
           : standardReactions
               .filter((emoji) => !available || spelledAs(emoji, available))
               .map((emoji) => (
-                <Pressable key={emoji} className={styles.cell} onTap={() => onReact(emoji)}>
+                <Pressable
+                  key={emoji}
+                  role="menuitemcheckbox"
+                  aria-checked={isChosen(emoji)}
+                  className={styles.cell}
+                  onTap={() => onReact(emoji)}
+                >
                   {emoji}
                 </Pressable>
               ))}
@@ -76,7 +89,8 @@ function Tab({ label, isSelected, onTap, children }: TabProps) {
     <Pressable
       className={classNames(styles.tab, isSelected && styles.selected)}
       label={label}
-      aria-pressed={isSelected}
+      role="menuitemradio"
+      aria-checked={isSelected}
       onTap={onTap}
     >
       {children}

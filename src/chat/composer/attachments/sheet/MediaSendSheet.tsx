@@ -74,10 +74,10 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
   }, [batch]);
   return (
     <div className={styles.sheet} data-theme="dark">
-      <header className={styles.bar}>
+      <div className={styles.bar}>
         <IconButton icon="close" label={l10n("commonClose")} target={48} onTap={leave} />
         <h1 className={classNames(text.title, styles.title)}>{title}</h1>
-      </header>
+      </div>
       <ItemPreview key={`${current.file.key} ${current.editedPath}`} item={current} />
       {items.length > 1 && <ThumbnailStrip batch={batch} items={items} />}
       <div className={styles.tools}>
