@@ -217,7 +217,7 @@ it("marks all chats as read once, and takes the chosen folder along into another
   await marked.waitFor();
 
   await page.getByRole("button", { name: "Chat folders" }).click();
-  await page.getByRole("menuitem", { name: "Family" }).click();
+  await page.getByRole("menuitemradio", { name: "Family" }).click();
   await marked.waitFor({ state: "detached" });
   const before = await titles();
   await page.setViewportSize({ width: 1280, height: 800 });

@@ -76,6 +76,6 @@ export class FilmPage {
 
   async move(place: string): Promise<void> {
     await this.page.getByRole("button", { name: "Switch display mode" }).click();
-    await this.page.getByRole("menuitem", { name: place }).click();
+    await this.page.getByRole("menuitemradio", { name: place }).click();
   }
 }

@@ -466,7 +466,7 @@ async function search(walker: Walker, spot: Spot): Promise<void> {
 
 async function switchAccount(walker: Walker, own: Spot): Promise<void> {
   await walker.tap(own);
-  const others = await waitFor(walker, "button:not([aria-current])", /\+1 ?\(?202/);
+  const others = await waitFor(walker, "button:not([aria-pressed=true])", /\+1 ?\(?202/);
   if (others.length === 0) return;
   const slot = () => walker.page.evaluate(() => program.models!.client.activeSlot);
   const before = await slot();

@@ -176,7 +176,7 @@ export function watch(): void {
   const saved: string[] = [];
   Object.assign(window, { saved });
   const noteSaved = ({ target }: Event) => {
-    const item = (target as Element).closest('[role="menuitem"]');
+    const item = (target as Element).closest('[role^="menuitem"]');
     if (item?.textContent.trim() === "Save") saved.push(lastMessage ?? "");
   };
   window.addEventListener("click", noteSaved, { capture: true });
@@ -397,7 +397,7 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
 
 /** Buttons whose taps go to a neighbour that is drawn elsewhere: it reaches further than it can be seen. */
 export function stolenTaps(): string[] {
-  const things = "a, button, input, textarea, [role=option], [role=menuitem]";
+  const things = "a, button, input, textarea, [role=option], [role^=menuitem]";
   const name = (one: Element) => `"${(one.ariaLabel ?? one.textContent).trim().slice(0, 40)}"`;
   const stolen = [...document.querySelectorAll("button:not([inert] *)")].flatMap((button) => {
     const { left, top, width, height } = button.getBoundingClientRect();

@@ -29,7 +29,7 @@ export function TabBar({ state, isInSidebar = false }: { state: MainViewState; i
             key={tab.id}
             className={styles.item}
             cornerRadius={24}
-            aria-current={tab === selected ? "page" : undefined}
+            aria-pressed={tab === selected}
             onTap={() => state.select(tab)}
           >
             <TabLabel

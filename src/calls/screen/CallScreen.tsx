@@ -25,7 +25,7 @@ export function CallScreen({ overlay }: { overlay: Overlay }) {
   );
   const person = usePerson(userId);
   const screen = useRef<HTMLElement>(null);
-  const [nameId, statusId] = [useId(), useId()];
+  const nameId = useId();
   const isShowingVideo = isVideo && phase === "active";
 
   useEffect(() => {
@@ -42,7 +42,6 @@ export function CallScreen({ overlay }: { overlay: Overlay }) {
       role="dialog"
       aria-modal
       aria-labelledby={nameId}
-      aria-describedby={statusId}
       tabIndex={-1}
       data-theme="dark"
     >
@@ -58,7 +57,7 @@ export function CallScreen({ overlay }: { overlay: Overlay }) {
         <h1 id={nameId} className={styles.name} dir="auto">
           {person?.name ?? "\u00a0"}
         </h1>
-        <CallStatus id={statusId} />
+        <CallStatus />
         {!isShowingVideo && phase === "active" && emojis.length > 0 && (
           <p className={styles.emojis}>
             {emojis.slice(0, 4).map((emoji, index) => (

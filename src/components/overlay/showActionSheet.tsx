@@ -38,12 +38,7 @@ function ActionSheet<T>(props: {
     <div className={styles.options}>
       {title && <h2 className={classNames(styles.title, text.title)}>{l10n(title)}</h2>}
       {options.map(({ value, label, isSelected }) => (
-        <Button
-          key={label}
-          className={styles.option}
-          aria-current={isSelected || undefined}
-          onTap={() => onChoose(value)}
-        >
+        <Button key={label} className={styles.option} aria-pressed={isSelected} onTap={() => onChoose(value)}>
           {l10n(label)}
           {isSelected && <AppIcon className={styles.mark} icon="check" size={18} />}
         </Button>

@@ -62,7 +62,7 @@ export function SettingsRow(props: SettingsRowProps) {
       // A button that is really disabled loses the keyboard.
       aria-disabled={isBusy}
       aria-busy={isBusy}
-      aria-current={isCurrent || undefined}
+      aria-pressed={isCurrent || undefined}
       onTap={isBusy ? undefined : onTap}
       disabled={disabled}
     >

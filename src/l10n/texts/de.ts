@@ -913,6 +913,7 @@ export const de = defineTexts({
   callAccept: "Annehmen",
   callCamera: "Kamera",
   callClose: "Schließen",
+  callConnected: "Verbunden",
   callConnecting: "Verbinden…",
   callConnectionLost: "Die Verbindung ist abgebrochen",
   callDecline: "Ablehnen",

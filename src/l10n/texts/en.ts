@@ -942,6 +942,7 @@ export const en = {
   callAccept: "Accept",
   callCamera: "Camera",
   callClose: "Close",
+  callConnected: "Connected",
   callConnecting: "Connecting…",
   callConnectionLost: "The connection was lost",
   callDecline: "Decline",

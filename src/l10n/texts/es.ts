@@ -903,6 +903,7 @@ export const es = defineTexts({
   callAccept: "Responder",
   callCamera: "Cámara",
   callClose: "Cerrar",
+  callConnected: "Conectada",
   callConnecting: "Conectando…",
   callConnectionLost: "Se perdió la conexión",
   callDecline: "Rechazar",

@@ -904,6 +904,7 @@ export const fr = defineTexts({
   callAccept: "Répondre",
   callCamera: "Caméra",
   callClose: "Fermer",
+  callConnected: "Connecté",
   callConnecting: "Connexion…",
   callConnectionLost: "La connexion a été perdue",
   callDecline: "Refuser",

@@ -895,6 +895,7 @@ export const ja = defineTexts({
   callAccept: "応答",
   callCamera: "カメラ",
   callClose: "閉じる",
+  callConnected: "つながりました",
   callConnecting: "接続中…",
   callConnectionLost: "接続が切れました",
   callDecline: "拒否",

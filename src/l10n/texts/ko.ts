@@ -893,6 +893,7 @@ export const ko = defineTexts({
   callAccept: "수락",
   callCamera: "카메라",
   callClose: "닫기",
+  callConnected: "연결됨",
   callConnecting: "연결 중…",
   callConnectionLost: "연결이 끊어졌어요",
   callDecline: "거절",

@@ -840,6 +840,7 @@ export const zhHans = defineTexts({
   callAccept: "接听",
   callCamera: "摄像头",
   callClose: "关闭",
+  callConnected: "已接通",
   callConnecting: "正在连接…",
   callConnectionLost: "连接已断开",
   callDecline: "拒绝",

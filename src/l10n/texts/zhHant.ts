@@ -841,6 +841,7 @@ export const zhHant = defineTexts({
   callAccept: "接聽",
   callCamera: "鏡頭",
   callClose: "關閉",
+  callConnected: "已接通",
   callConnecting: "正在連線…",
   callConnectionLost: "連線已中斷",
   callDecline: "拒絕",

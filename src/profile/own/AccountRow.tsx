@@ -25,7 +25,7 @@ export function AccountRow({ account, isActive, isLeaving }: AccountRowProps) {
   const countsChats = useTheme((theme) => theme.unreadBadgeShowsChatCount);
   const hidesPhone = useTheme((theme) => theme.hideSidebarPhone);
   return (
-    <Pressable className={styles.account} aria-current={isActive || undefined}>
+    <Pressable className={styles.account} aria-pressed={isActive}>
       {photoPath && photoPath !== lostPhoto ? (
         <AvatarClip size={36}>
           <img

@@ -22,7 +22,7 @@ const recipes: Record<string, (town: BusyTown) => Partial<Folder>> = {
 /** Chooses a folder, or all chats, in the menu. It has to count what is unread in each. */
 async function chooseFolder(walk: ReadingWalk, title: string): Promise<void> {
   const { page } = walk.mia;
-  const items = page.getByRole("menuitem");
+  const items = page.getByRole("menuitemradio");
   const found = await walk.settle(async () => {
     await page.getByRole("button", { name: "Chat folders" }).click();
     await items.first().waitFor();

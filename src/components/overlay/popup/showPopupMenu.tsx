@@ -57,8 +57,8 @@ function PopupMenu<T>({
         {items.map((item, index) => (
           <DesktopClickable
             key={index}
-            role="menuitem"
-            aria-current={item.isSelected}
+            role={item.isSelected === undefined ? "menuitem" : "menuitemradio"}
+            aria-checked={item.isSelected}
             disabled={item.isDisabled}
             className={classNames(styles.item, text.bodyLarge, item.isDestructive && styles.destructive)}
             autoFocus={index === 0}

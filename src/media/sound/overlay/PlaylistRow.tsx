@@ -29,7 +29,7 @@ export function PlaylistRow({ track, music, handle, onPlay }: PlaylistRowProps) 
   const { performer, duration } = track.music;
   return (
     <div className={styles.row} data-current={isCurrent || undefined}>
-      <Pressable className={styles.about} onTap={onPlay} aria-current={isCurrent || undefined}>
+      <Pressable className={styles.about} onTap={onPlay} aria-pressed={isCurrent}>
         <span className={styles.name} dir="auto">
           {musicName(track.music)}
         </span>

@@ -56,14 +56,14 @@ function Thumbnail({ batch, item }: { batch: MediaBatch; item: BatchItem }) {
     const sheet = strip.closest("[tabindex]")!;
     batch.remove(item);
     // The button that had the keyboard is gone, and the last but one takes the strip along.
-    requestAnimationFrame(() => giveFocusTo([strip.querySelector("[aria-current=true]") ?? strip, sheet]));
+    requestAnimationFrame(() => giveFocusTo([strip.querySelector("[aria-pressed=true]") ?? strip, sheet]));
   };
   return (
     <li ref={element} className={classNames(styles.item, isCurrent && styles.current)} onKeyDown={onKeyDown}>
       <Pressable
         className={styles.picture}
         label={name}
-        aria-current={isCurrent}
+        aria-pressed={isCurrent}
         aria-keyshortcuts="Control+ArrowLeft Control+ArrowRight"
         onTap={() => batch.select(item)}
       >
