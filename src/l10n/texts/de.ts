@@ -531,6 +531,7 @@ export const de = defineTexts({
   messageRepliesEmpty: "Noch keine Antworten",
   messageRepliesTitle: "Antworten",
   messageReplyDeleted: "Gelöschte Nachricht",
+  messageInReplyTo: "als Antwort an {value1}",
   messageStateEdited: "bearbeitet",
   messageStateFailed: "nicht gesendet",
   messageStateRead: "gelesen",

@@ -5,6 +5,7 @@ import { messageLabel } from "./messageLabel.ts";
 
 const date = new Date(2001, 1, 3, 4, 5).getTime() / 1000;
 
+const like = { emoji: "👍", customEmojiId: 0n, count: 1, isChosen: false };
 const answer = { isChosen: false, isCorrect: false };
 const yes = { ...answer, id: 0, text: { text: "Yes", entities: [] }, voterCount: 3, percentage: 75 };
 const no = { ...answer, id: 1, text: { text: "No", entities: [] }, voterCount: 1, percentage: 25 };
@@ -27,6 +28,12 @@ it.each<[Partial<ChatMessage>, boolean, string]>([
   [{ text: "Hi", isOutgoing: true }, false, "Me, 2001/02/03 04:05, Hi, sent"],
   [{ text: "Hi", isOutgoing: true }, true, "Me, 2001/02/03 04:05, Hi, read"],
   [{ text: "Hi", isOutgoing: true, isFailed: true }, false, "Me, 2001/02/03 04:05, Hi, not sent"],
+  [
+    { text: "Hi", isOutgoing: true, replyToSenderName: "Ben", reactions: [{ ...like, count: 2 }, like] },
+    false,
+    "Me, 2001/02/03 04:05, in reply to Ben, Hi, 👍 2, 👍 1, sent",
+  ],
+  [{ text: "Hi", forwardSenderName: "Ben" }, false, "Ana, 2001/02/03 04:05, Forwarded from Ben, Hi"],
   [{ text: "The lake", contentType: "messagePhoto" }, false, "Ana, 2001/02/03 04:05, [Image] The lake"],
   [{ text: "[Video]", contentType: "messageVideo" }, false, "Ana, 2001/02/03 04:05, [Video]"],
   // In a chat whose messages vanish, a text does so without being opened.

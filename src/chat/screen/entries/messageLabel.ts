@@ -16,15 +16,32 @@ interface Surroundings {
   readonly isRead: boolean;
 }
 
-/** A row of messages in words: whose, when, what, and what became of it. */
+/** A row of messages in words: whose, when, where from, what, and what became of it. */
 export function messageLabel(messages: readonly ChatMessage[], { chatTitle, isRead }: Surroundings): string {
   const first = messages[0]!;
   if (first.isService) return messages.map(wordsOf).join(" ");
   const texts = messages.flatMap((message) => [wordsOf(message), lifetimeText(message) ?? ""]);
   const sender = first.isOutgoing ? AppStrings.t("chatMeLabel") : first.senderName || chatTitle;
-  const parts = [sender, DateText.separatorLabel(first.date), ...texts, ...states(messages.at(-1)!, isRead)];
+  const parts = [
+    sender,
+    DateText.separatorLabel(first.date),
+    ...origins(first),
+    ...texts,
+    ...messages.flatMap(reactionsTo),
+    ...states(messages.at(-1)!, isRead),
+  ];
   return parts.filter((part) => part !== "").join(AppStrings.t("listSeparator"));
 }
+
+function origins({ replyToSenderName, forwardSenderName }: ChatMessage): string[] {
+  return [
+    replyToSenderName ? AppStrings.t("messageInReplyTo", { value1: replyToSenderName }) : "",
+    forwardSenderName ? telegramText("messageBubbleForwardedFrom", { value1: forwardSenderName }) : "",
+  ];
+}
+
+const reactionsTo = ({ reactions }: ChatMessage): string[] =>
+  reactions.flatMap(({ emoji, count }) => (emoji ? `${emoji} ${count}` : []));
 
 /** A caption alone wouldn't tell that there is a picture. */
 function wordsOf(message: ChatMessage): string {
