@@ -10,11 +10,13 @@ import type { AlbumTile } from "./buildTelegramMediaAlbumLayout.ts";
 
 interface AlbumTileViewProps extends Pick<ContentProps, "message" | "interactions"> {
   tile: AlbumTile;
+  /** Tells it from the others of its album. */
+  number: number;
   /** How many pictures have no tile of their own. */
   hiddenCount: number;
 }
 
-export function AlbumTileView({ message, tile, hiddenCount, interactions }: AlbumTileViewProps) {
+export function AlbumTileView({ message, tile, number, hiddenCount, interactions }: AlbumTileViewProps) {
   const { l10n } = useL10n();
   const picture = useRef<HTMLButtonElement>(null);
   const isVideo = message.video !== undefined;
@@ -29,7 +31,7 @@ export function AlbumTileView({ message, tile, hiddenCount, interactions }: Albu
       ref={picture}
       className={styles.tile}
       style={{ ...tile }}
-      label={isCovered ? coverLabel(message) : l10n(label)}
+      label={`${isCovered ? coverLabel(message) : l10n(label)} ${number}`}
       {...(isVideo && { "data-video": "" })}
       onTap={onTap}
     >

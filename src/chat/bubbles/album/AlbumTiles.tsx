@@ -17,6 +17,7 @@ export function AlbumTiles({ messages, tiles, interactions }: AlbumTilesProps) {
       key={index}
       message={messages[index]!}
       tile={tile}
+      number={index + 1}
       hiddenCount={index === tiles.length - 1 ? messages.length - tiles.length : 0}
       interactions={interactions}
     />

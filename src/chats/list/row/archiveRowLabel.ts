@@ -3,6 +3,7 @@ import { DateText } from "../../../l10n/DateText.ts";
 import { nameWithMark } from "../../../people/nameWithMark.ts";
 import type { ChatSummary } from "../../../records/ChatSummary.ts";
 import { chatDisplayTitle } from "../../model/chatDisplayTitle.ts";
+import { heardBeginning } from "./heardBeginning.ts";
 
 /** The archive's row in words, as `chatRowLabel` gives those of a chat. */
 export function archiveRowLabel(chats: readonly ChatSummary[]): string {
@@ -11,7 +12,8 @@ export function archiveRowLabel(chats: readonly ChatSummary[]): string {
   const parts = [
     AppStrings.t("archivedChatsGroupAssistant"),
     unread > 0 && AppStrings.t("chatListStateUnread", { value1: unread }),
-    latest && `${nameWithMark(latest.chatId, chatDisplayTitle(latest))}: ${latest.lastMessageText}`,
+    latest &&
+      heardBeginning(`${nameWithMark(latest.chatId, chatDisplayTitle(latest))}: ${latest.lastMessageText}`),
     latest && DateText.listLabel(latest.lastMessageDate),
     latest?.lastMessage?.isFailed && AppStrings.t("chatListStateNotSent"),
   ];

@@ -3,6 +3,7 @@ import { DateText } from "../../../l10n/DateText.ts";
 import type { ChatSummary } from "../../../records/ChatSummary.ts";
 import { isSecretChat } from "../../../tdlib/isSecretChat.ts";
 import { chatDisplayTitle } from "../../model/chatDisplayTitle.ts";
+import { heardBeginning } from "./heardBeginning.ts";
 
 /** A chat's row in words: its badge, bell and pin are only drawn. */
 export function chatRowLabel(chat: ChatSummary): string {
@@ -16,9 +17,11 @@ export function chatRowLabel(chat: ChatSummary): string {
     chat.isMuted && AppStrings.t("chatListStateMuted"),
     chat.isPinned && !chat.isProxySponsored && AppStrings.t("chatListStatePinned"),
     chat.isProxySponsored && AppStrings.t("chatListProxySponsor"),
-    draft
-      ? `${AppStrings.t("commonUiDraftBadge")} ${draft}`
-      : [lastSenderName, lastMessageText].filter(Boolean).join(": "),
+    heardBeginning(
+      draft
+        ? `${AppStrings.t("commonUiDraftBadge")} ${draft}`
+        : [lastSenderName, lastMessageText].filter(Boolean).join(": "),
+    ),
     DateText.listLabel(chat.lastMessageDate),
     chat.lastMessage?.isFailed && AppStrings.t("chatListStateNotSent"),
   ];
