@@ -102,6 +102,11 @@ export function VirtualRows(given: VirtualRowsProps) {
   });
   // A row far away is there only once the list has scrolled to it.
   const isDrawn = (row?: ItemKey) => drawn.some(({ index }) => keyAt(index) === row);
+  const { markedIndex } = active;
+  // A chat that is pinned from its menu goes far away, and the keyboard with it.
+  useEffect(() => {
+    if (markedIndex >= 0 && !isDrawn(active.markedKey)) active.goTo(markedIndex);
+  }, [markedIndex]);
   const field = useFieldAbove(listId, isDrawn(active.markedKey) ? `${listId}${active.markedKey}` : undefined);
   useImperativeHandle(props.ref, () => ({
     onKeyDown: (event) => {

@@ -59,6 +59,7 @@ export function useActiveItem({ count, keyAt, onOpen, onMenu, onDelete, reveal }
   return {
     activeKey: active?.key,
     markedKey: active?.isMarked ? active.key : undefined,
+    markedIndex: active?.isMarked ? activeIndex() : -1,
     setActive,
     goTo,
     goOn,

@@ -28,7 +28,7 @@ export function OwnBanner() {
   const subtitle = me?.username ? `@${me.username}` : phone;
   const name = me?.name ?? l10n(isDecoy ? "chatMeLabel" : "contactsLoading");
   return (
-    <header className={styles.banner}>
+    <div className={styles.banner}>
       <div className={styles.buttons}>
         {me && (
           <>
@@ -73,7 +73,7 @@ export function OwnBanner() {
           />
         )}
       </div>
-    </header>
+    </div>
   );
 }
 

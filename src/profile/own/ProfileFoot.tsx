@@ -14,7 +14,7 @@ export function ProfileFoot() {
   const mode = useTheme(({ mode }) => mode);
   const isDark = useFollowed(listenToSystemBrightness, () => brightnessOfMode(mode) === "dark");
   return (
-    <footer className={styles.foot}>
+    <div className={styles.foot}>
       <FootButton icon="gear" label="profileSettings" onTap={() => void appNavigator.push("settings", {})} />
       <FootButton
         icon={isDark ? "sun" : "moon"}
@@ -23,7 +23,7 @@ export function ProfileFoot() {
           theme.mode = isDark ? "light" : "dark";
         }}
       />
-    </footer>
+    </div>
   );
 }
 

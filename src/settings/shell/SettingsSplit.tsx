@@ -11,6 +11,7 @@ import { useTheme } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
 import styles from "./SettingsSplit.module.css";
 import { SettingsView } from "./SettingsView.tsx";
+import { settingsEntries } from "./settingsEntries.ts";
 
 export interface SettingsDetail {
   readonly page: PageRef;
@@ -32,6 +33,8 @@ export function SettingsSplit({ detail, onOpen }: SettingsSplitProps) {
   const list = useRef<HTMLDivElement>(null);
   const pane = useRef<HTMLDivElement>(null);
   const chosen = detail?.page.name;
+  // The page's own heading may come only after the keyboard.
+  const title = settingsEntries.flat().find(({ page }) => page.name === chosen)?.title ?? "profileSettings";
   useEffect(() => {
     if (chosen) takeFocus(pane.current!, pane.current!);
   }, [chosen]);
@@ -47,7 +50,7 @@ export function SettingsSplit({ detail, onOpen }: SettingsSplitProps) {
         <SettingsView onOpen={onOpen} current={detail?.page.name ?? null} />
       </div>
       <Divider label={l10n("sidebarWidth")} className={styles.divider} onDrag={resize} />
-      <section ref={pane} className={styles.detail} tabIndex={-1} aria-label={l10n("profileSettings")}>
+      <section ref={pane} className={styles.detail} tabIndex={-1} aria-label={l10n(title)}>
         {detail ? (
           <NavigatorView key={detail.page.name} navigator={detail.navigator}>
             <PageContent page={detail.page} />
