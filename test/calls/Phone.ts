@@ -104,7 +104,7 @@ export class Phone {
 
   /** Whether it says that it is connecting before the browser itself has noticed anything, which takes five seconds or more. */
   noticesFirst(): Promise<boolean> {
-    const notice = this.page.getByRole("dialog").getByText("Connecting…");
+    const notice = this.page.getByRole("dialog").getByText("Connecting…").first();
     return notice.evaluate(() => {
       const { connections } = window as unknown as { connections: RTCPeerConnection[] };
       return connections.at(-1)!.connectionState !== "disconnected";

@@ -1,9 +1,9 @@
 import type { CDPSession, Page } from "playwright-core";
 import { openProgram } from "../chats/openProgram.ts";
 import { SeededWalk } from "../support/SeededWalk.ts";
-import { countLayers, faultOfFocus, listenToRegions, rememberFocus } from "./inPage.ts";
+import { countLayers, faultOfFocus, listenToRegions, rememberFocus, twinOfFocus } from "./inPage.ts";
 
-declare const heard: { announced: { text: string; region: string; at: number }[] };
+declare const heard: { announced: { text: string; region: string; at: number }[]; nameless: string[] };
 
 const keys = [
   ..."Tab Tab Tab Tab Tab Tab Shift+Tab Shift+Tab ArrowDown ArrowDown ArrowDown ArrowUp ArrowRight ArrowLeft".split(
@@ -56,6 +56,10 @@ export class KeyWalk extends SeededWalk {
     const left = layers - (await page.evaluate(countLayers));
     if (key === "Escape" && left > 1) this.fault(`Escape closes ${left} layers`);
     await this.judgeAnnouncements();
+    for (const name of await page.evaluate(() => heard.nameless.splice(0)))
+      this.fault(`${name} gets the keyboard before it has a name`);
+    const twin = await page.evaluate(twinOfFocus);
+    if (twin) this.fault(twin);
   }
 
   /** What a screen reader says of the place of the keyboard, once nothing is wrong with it or it stays so. */

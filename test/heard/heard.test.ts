@@ -61,6 +61,7 @@ it("walks from a chat's search into what it finds", async () => {
 
 it("leads the keyboard to the line above what is new first", async () => {
   await row("Slow Hikers").click();
+  await page.getByRole("main", { name: "Slow Hikers" }).waitFor();
   await page.getByRole("heading", { name: "New messages below" }).waitFor();
   const composer = page.getByRole("textbox", { name: "Message" });
   await composer.focus();
@@ -92,6 +93,8 @@ it("says once what became of a message", async () => {
   }
   // Everybody was told of the last one.
   expect(await said.allInnerTexts()).not.toContainEqual(expect.stringContaining("Good night"));
+  // What stayed there would be said again whenever a dialog closes.
+  await expect.poll(() => said.allInnerTexts()).toEqual(["", ""]);
 });
 
 it("with high contrast, shows what is chosen and nothing that is covered", async () => {

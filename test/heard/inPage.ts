@@ -1,10 +1,20 @@
-declare const heard: { announced: { text: string; region: string; at: number }[]; before: Element | null };
+declare const heard: {
+  announced: { text: string; region: string; at: number }[];
+  nameless: string[];
+  before: Element | null;
+};
 
-/** Runs in the page from its beginning: notes what live regions say. */
+/** Runs in the page from its beginning: notes what live regions say, and what gets the keyboard before its name is there. */
 export function listenToRegions(): void {
   const live = "[role=status], [role=alert], [role=log], [aria-live]:not([aria-live=off])";
   const announced: typeof heard.announced = [];
-  Object.assign(window, { heard: { announced, before: null } });
+  const nameless: string[] = [];
+  Object.assign(window, { heard: { announced, nameless, before: null } });
+  document.addEventListener("focusin", ({ target }) => {
+    const title = (target as Element).getAttribute("aria-labelledby");
+    // A screen reader says it now or never.
+    if (title && !document.getElementById(title)?.textContent) nameless.push((target as Element).className);
+  });
   const nameOf = (region: Element) => `${region.getAttribute("role") ?? "live"} ${region.className}`;
   new MutationObserver((changes) => {
     const said = new Map<Element, string>();
@@ -59,6 +69,20 @@ export function faultOfFocus(): string | undefined {
     }),
   );
   return isMarked ? undefined : `${about()} has the keyboard without a mark`;
+}
+
+/** Runs in the page, on its own. Undefined unless something beside what has the keyboard has the same name. */
+export function twinOfFocus(): string | undefined {
+  const controls = "button, input, [role=radio], [role=tab], [role=switch], [role^=menuitem]";
+  const focused = document.activeElement!;
+  const name = (one: Element) =>
+    `${one.role ?? one.localName} "${(one.ariaLabel ?? one.textContent ?? "").trim()}"`;
+  const around = focused.parentElement?.parentElement;
+  if (!focused.matches(controls) || !around) return undefined;
+  const twins = [...around.querySelectorAll(controls)].filter(
+    (one) => one.checkVisibility() && name(one) === name(focused),
+  );
+  return twins.length > 1 ? `${name(focused)} stands beside another one of that name` : undefined;
 }
 
 /** How many layers lie over the pages. */

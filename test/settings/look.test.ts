@@ -75,14 +75,13 @@ it("takes over a copied look, and nothing of a broken one", async () => {
 it("gives back the program's own colour on another tap, and no double click does", async () => {
   await page.evaluate(() => program.open("appearance", {}));
   const { brandColor: own } = await theme();
-  const [third, fourth] = [3, 4].map((number) =>
-    page.getByRole("radio", { name: `Color ${number}`, exact: true }),
-  );
-  await third!.dblclick();
-  await expect.poll(() => third!.getAttribute("aria-checked")).toBe("true");
-  await fourth!.click();
+  const turquoise = page.getByRole("radio", { name: "Turquoise" });
+  await turquoise.dblclick();
+  await expect.poll(() => turquoise.getAttribute("aria-checked")).toBe("true");
+  const red = page.getByRole("radio", { name: "Red" });
+  await red.click();
   await page.waitForTimeout(600);
-  await fourth!.click();
+  await red.click();
   await expect.poll(async () => (await theme()).brandColor).toBe(own);
 });
 

@@ -2,6 +2,7 @@ import { classNames } from "../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
+import { listed } from "../../l10n/listed.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import text from "../../theme/text.module.css";
@@ -38,7 +39,7 @@ export function LoginActions({ login }: { login: LoginViewState }) {
             <IconButton
               {...button}
               icon="clockHistory"
-              label={l10n("accountBackupRestoreAccount")}
+              label={listed(l10n("accountBackupRestoreAccount"), backups > 0 && `${backups}`)}
               disabled={isBusy}
               onTap={() => void login.openAccountRestore()}
             />
@@ -52,7 +53,7 @@ export function LoginActions({ login }: { login: LoginViewState }) {
         <IconButton
           {...button}
           icon="proxy"
-          label={l10n("proxyTitle")}
+          label={listed(l10n("proxyTitle"), hasProxy && l10n("privacyEnabled"))}
           color={hasProxy ? "var(--brand)" : undefined}
           onTap={() => void login.openProxySetup()}
           onLongPress={() => void (hasProxy && proxies.use(null).catch(showFailure))}

@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import { useRunningWait } from "../../base/useRunningWait.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { showModal } from "../../components/overlay/Modal.ts";
-import { AppStrings } from "../../l10n/AppStrings.ts";
+import { listed } from "../../l10n/listed.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { previewText } from "../../records/previewText.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
@@ -38,8 +38,7 @@ export async function showMessageActions(request: MessageActionsRequest): Promis
 
 /** The reason why it wasn't sent stands above the actions. */
 function labelOf(message: ChatMessage, actions: MessageActions): string {
-  const parts = [previewText(message), actions.failureOf(message) ?? ""];
-  return parts.filter(Boolean).join(AppStrings.t("listSeparator"));
+  return listed(previewText(message), actions.failureOf(message));
 }
 
 /** What can be done with the message as it is now. */

@@ -6,6 +6,7 @@ import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { listed } from "../../l10n/listed.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -94,7 +95,11 @@ function ProxyButton({ onTap }: { onTap: () => void }) {
   const isOn = useSelector(proxies, ({ chosen }) => chosen !== null);
   return (
     <span className={styles.proxy} data-usable={isOn || undefined}>
-      <IconButton icon="proxy" label={l10n("proxyTitle")} onTap={onTap} />
+      <IconButton
+        icon="proxy"
+        label={listed(l10n("proxyTitle"), isOn && l10n("privacyEnabled"))}
+        onTap={onTap}
+      />
     </span>
   );
 }

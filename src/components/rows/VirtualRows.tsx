@@ -103,10 +103,14 @@ export function VirtualRows(given: VirtualRowsProps) {
   // A row far away is there only once the list has scrolled to it.
   const isDrawn = (row?: ItemKey) => drawn.some(({ index }) => keyAt(index) === row);
   const { markedIndex } = active;
-  // A chat that is pinned from its menu goes far away, and the keyboard with it.
+  const marked = useRef({ index: -1, isDrawn: false });
   useEffect(() => {
-    if (markedIndex >= 0 && !isDrawn(active.markedKey)) active.goTo(markedIndex);
-  }, [markedIndex]);
+    const before = marked.current;
+    marked.current = { index: markedIndex, isDrawn: isDrawn(active.markedKey) };
+    const isMoved = markedIndex >= 0 && markedIndex !== before.index;
+    // A chat that is pinned from its menu goes far away, and the keyboard with it.
+    if (isMoved && before.isDrawn && !marked.current.isDrawn) active.goTo(markedIndex);
+  });
   const field = useFieldAbove(listId, isDrawn(active.markedKey) ? `${listId}${active.markedKey}` : undefined);
   useImperativeHandle(props.ref, () => ({
     onKeyDown: (event) => {

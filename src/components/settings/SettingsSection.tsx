@@ -1,4 +1,4 @@
-import { type ReactNode, useId } from "react";
+import { type ReactNode, useId, useLayoutEffect, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
@@ -17,16 +17,25 @@ interface SettingsSectionProps {
 /** Settings that belong together, under one title. */
 export function SettingsSection({ title, note, children }: SettingsSectionProps) {
   const { l10n } = useL10n();
-  const id = useId();
+  const [id, noteId] = [useId(), useId()];
+  const section = useRef<HTMLElement>(null);
+  // The keyboard goes from row to row: whoever doesn't see the note hears it with the first one.
+  useLayoutEffect(() => {
+    if (note) section.current!.querySelector("button, input")?.setAttribute("aria-describedby", noteId);
+  });
   return (
-    <section className={styles.section} aria-labelledby={title && id}>
+    <section ref={section} className={styles.section} aria-labelledby={title && id}>
       {title && (
         <h2 id={id} className={classNames(styles.title, text.footnote)}>
           {l10n(title)}
         </h2>
       )}
       <SettingsCard>{children}</SettingsCard>
-      {note && <p className={classNames(styles.note, text.footnote)}>{l10n(note)}</p>}
+      {note && (
+        <p id={noteId} className={classNames(styles.note, text.footnote)}>
+          {l10n(note)}
+        </p>
+      )}
     </section>
   );
 }

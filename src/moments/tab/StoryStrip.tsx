@@ -6,6 +6,7 @@ import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
+import { listed } from "../../l10n/listed.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { usePeople } from "../../people/usePeople.ts";
@@ -50,7 +51,7 @@ export function StoryStrip({ onOpen }: { onOpen: (chatId: number) => void }) {
 }
 
 function Poster({ row, onOpen }: { row: StoryRow; onOpen: (chatId: number) => void }) {
-  const { l10n, t } = useL10n();
+  const { l10n } = useL10n();
   const { chatId, unreadId } = row;
   const isNew = unreadId !== undefined;
   const chat = usePeople(chatId, (people) => people.chat(chatId));
@@ -59,7 +60,7 @@ function Poster({ row, onOpen }: { row: StoryRow; onOpen: (chatId: number) => vo
     <li>
       <Pressable
         className={styles.poster}
-        label={isNew ? `${name}${t("listSeparator")}${t("storyNew")}` : name}
+        label={listed(name, isNew && l10n("storyNew"))}
         tooltip={name}
         onTap={() => onOpen(chatId)}
       >

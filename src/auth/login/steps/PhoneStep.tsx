@@ -5,6 +5,7 @@ import { TextField } from "../../../components/controls/TextField.tsx";
 import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
+import { listed } from "../../../l10n/listed.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import text from "../../../theme/text.module.css";
 import type { LoginViewState } from "../LoginViewState.ts";
@@ -15,10 +16,9 @@ import steps from "./steps.module.css";
 const shortestNumber = 7;
 
 export function PhoneStep({ login }: { login: LoginViewState }) {
-  const { l10n, t } = useL10n();
+  const { l10n } = useL10n();
   const phone = useSelector(login, (state) => state.fields.phone);
   const { country } = login;
-  const pick = l10n("countryPickerSelectCountryOrRegion");
   const field = useRef<HTMLInputElement>(null);
   const pickCountry = async () => {
     // The number is what comes next.
@@ -30,7 +30,7 @@ export function PhoneStep({ login }: { login: LoginViewState }) {
         <DesktopClickable
           className={styles.country}
           cornerRadius={16}
-          label={country ? `${pick}${t("listSeparator")}${l10n(country.nameKey)}` : pick}
+          label={listed(l10n("countryPickerSelectCountryOrRegion"), country ? l10n(country.nameKey) : "")}
           onTap={() => void pickCountry()}
         >
           {country ? country.flag : <AppIcon icon="globe" size={26} color="var(--color-tertiary-label)" />}

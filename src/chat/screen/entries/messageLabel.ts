@@ -1,5 +1,6 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { DateText } from "../../../l10n/DateText.ts";
+import { listed } from "../../../l10n/listed.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import { lifetimeText } from "../../../media/vanishing/lifetimeText.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
@@ -22,15 +23,14 @@ export function messageLabel(messages: readonly ChatMessage[], { chatTitle, isRe
   if (first.isService) return messages.map(wordsOf).join(" ");
   const texts = messages.flatMap((message) => [wordsOf(message), lifetimeText(message) ?? ""]);
   const sender = first.isOutgoing ? AppStrings.t("chatMeLabel") : first.senderName || chatTitle;
-  const parts = [
+  return listed(
     sender,
     DateText.separatorLabel(first.date),
     ...origins(first),
     ...texts,
     ...messages.flatMap(reactionsTo),
     ...states(messages.at(-1)!, isRead),
-  ];
-  return parts.filter((part) => part !== "").join(AppStrings.t("listSeparator"));
+  );
 }
 
 function origins({ replyToSenderName, forwardSenderName }: ChatMessage): string[] {
