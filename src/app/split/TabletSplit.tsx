@@ -1,4 +1,4 @@
-import { type CSSProperties, useRef } from "react";
+import { type CSSProperties, type Ref, useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { ChatListView } from "../../chats/list/ChatListView.tsx";
 import { Divider } from "../../components/Divider.tsx";
@@ -24,7 +24,6 @@ export function TabletSplit({ state }: { state: MainViewState }) {
   const { preferences } = useModels().platform;
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   const selected = useSelector(state, (main) => main.selectedTab);
-  const chatTitle = useSelector(state, ({ selection }) => selection?.title);
   const split = useRef<HTMLDivElement>(null);
   const sidebar = useRef<HTMLDivElement>(null);
   const width = useRef(readSidebarWidth(preferences));
@@ -58,20 +57,33 @@ export function TabletSplit({ state }: { state: MainViewState }) {
           onDragEnd={() => storeSidebarWidth(preferences, width.current)}
         />
         <FrostedSurface blur="thin" cornerRadius={28} border shadow className={styles.detail}>
-          <main
-            ref={focus.main}
-            className={styles.main}
-            // Pages that lie over it say their own names.
-            aria-label={selected.id === messagesTab ? chatTitle : undefined}
-            tabIndex={-1}
-          >
-            <NavigatorView key={selected.id} navigator={state.detailOf(selected.id)}>
-              <FirstDetail tab={selected} state={state} />
-            </NavigatorView>
-          </main>
+          <DetailPane tab={selected} state={state} ref={focus.main} />
         </FrostedSurface>
       </div>
     </ChatWallpaperLayer>
+  );
+}
+
+interface DetailPaneProps {
+  tab: MainTabItem;
+  state: MainViewState;
+  ref: Ref<HTMLElement>;
+}
+
+function DetailPane({ tab, state, ref }: DetailPaneProps) {
+  const chatTitle = useSelector(state, ({ selection }) => selection?.title);
+  return (
+    <main
+      ref={ref}
+      className={styles.main}
+      // Pages that lie over it say their own names.
+      aria-label={tab.id === messagesTab ? chatTitle : undefined}
+      tabIndex={-1}
+    >
+      <NavigatorView key={tab.id} navigator={state.detailOf(tab.id)}>
+        <FirstDetail tab={tab} state={state} />
+      </NavigatorView>
+    </main>
   );
 }
 
