@@ -165,3 +165,32 @@ it("tells a time that somebody marked as the reader's clock has it, wherever the
   });
   expect(copied).toMatch("Fireworks 1/1/29, 04:45, 1/1/29, 04:45, ok?");
 });
+
+it("tells rightly after a sleep how long Telegram still wants to be left alone", async () => {
+  const page = await openTestPage("test/chats/program.html", { locale: "en" });
+  const now = Date.parse("2028-02-28T20:00Z");
+  await page.clock.install({ time: now });
+  await page.evaluate(async () => {
+    const error = "429 Too Many Requests: retry after 28800";
+    const answers = { searchChatMessages: { refused: 1, error } };
+    await program.start({ simulator: { now: () => Math.floor(Date.now() / 1000), answers } });
+  });
+  await page.getByRole("option", { name: "Group Assistant" }).waitFor();
+  await page.evaluate(() => program.open("pinnedMessages", { chatId: -1001420000900, title: "Scrapbook" }));
+  const told = (wait: RegExp) => page.getByRole("alert").getByText(wait);
+  await told(/8 hours/).waitFor();
+  const sleep = async (hours: number) => {
+    await page.clock.setSystemTime((await page.evaluate(() => Date.now())) + hours * hour * 1000);
+    await page.clock.runFor(4000);
+  };
+  await sleep(5);
+  await page
+    .getByRole("alert")
+    .getByText(/3 hours/)
+    .waitFor();
+  await sleep(3);
+  await page
+    .getByRole("alert")
+    .getByText(/hour|minute|second/)
+    .waitFor({ state: "detached" });
+});
