@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { presentTime } from "../../base/presentTime.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import { useTheme } from "../../theme/useTheme.ts";
@@ -14,7 +15,7 @@ const noInteractions = {} as BubbleInteractions;
 export function ChatSample() {
   const { l10n } = useL10n();
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
-  const [date] = useState(() => Math.floor(Date.now() / 1000));
+  const [date] = useState(() => Math.floor(presentTime() / 1000));
   const question = ChatMessage.create({
     id: 1,
     date,

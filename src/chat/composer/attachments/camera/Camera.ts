@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../../../../base/ChangeNotifier.ts";
+import { presentTime } from "../../../../base/presentTime.ts";
 import { twoDigits } from "../../../../base/twoDigits.ts";
 import { mediaKeys } from "../../../../media/sound/mediaKeys.ts";
 import { pageWork } from "../../../../platform/pageWork.ts";
@@ -132,7 +133,7 @@ function stopTracks(stream: MediaStream | undefined): void {
 }
 
 function nameByTime(): string {
-  const now = new Date();
+  const now = new Date(presentTime());
   const day = [now.getFullYear(), now.getMonth() + 1, now.getDate()].map(twoDigits).join("-");
   return `${day} ${[now.getHours(), now.getMinutes(), now.getSeconds()].map(twoDigits).join("-")}`;
 }
