@@ -3,7 +3,7 @@ import { startWait } from "../base/passedTime.ts";
 import { presentTime } from "../base/presentTime.ts";
 import { currentLocalization } from "./currentLocalization.ts";
 
-const lookMs = 3000;
+const lookMs = 10_000;
 /** It takes Telegram a moment to say by how much a clock is wrong. */
 const settleMs = 1000;
 

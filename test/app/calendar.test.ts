@@ -181,7 +181,7 @@ it("tells rightly after a sleep how long Telegram still wants to be left alone",
   await told(/8 hours/).waitFor();
   const sleep = async (hours: number) => {
     await page.clock.setSystemTime((await page.evaluate(() => Date.now())) + hours * hour * 1000);
-    await page.clock.runFor(4000);
+    await page.clock.runFor(11_000);
   };
   await sleep(5);
   await page

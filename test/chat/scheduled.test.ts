@@ -123,6 +123,9 @@ it("a time that passes while the user chooses makes room for the next one", asyn
   const shown = () => page.getByRole("spinbutton").evaluateAll((all) => all.map((one) => one.ariaValueText));
   await expect.poll(shown).toEqual(["Thu, Dec 31", "23", "55"]);
   await page.clock.setSystemTime(new Date("2027-01-01T00:10:00"));
+  // The texts of another day are drawn, but not under the finger that is on its way to the button.
+  await page.clock.runFor(11_000);
+  expect(await shown()).toEqual(["Thu, Dec 31", "23", "55"]);
   await page.getByRole("button", { name: "Schedule", exact: true }).click();
   await expect.poll(shown).toEqual(["Fri, Jan 1", "00", "11"]);
   await page.getByRole("button", { name: "Schedule", exact: true }).click();

@@ -53,6 +53,9 @@ interface SendDateSheetProps {
 function SendDateSheet({ clock, kept, schedule, onClose }: SendDateSheetProps) {
   const { l10n } = useL10n();
   const [start] = useState(() => Math.floor(clock.now / 60 + 5) * minute);
+  const nextMinute = () => clock.now * 1000 + minute;
+  // What was chosen may pass before the user has done. It stays until they go on: they are about to press the button.
+  const [earliest, setEarliest] = useState(nextMinute);
   const { value, change, finish } = useUnfinished<FormContents["sendDate"]>({
     initial: { time: start },
     kept,
@@ -61,18 +64,20 @@ function SendDateSheet({ clock, kept, schedule, onClose }: SendDateSheetProps) {
   });
   const { isBusy, run } = useDialogAction(async (chosen: Date) => {
     if (chosen.getTime() > clock.now * 1000) return schedule(chosen);
+    setEarliest(nextMinute());
     showToast("composerSchedulePickTime");
     return false;
   }, finish);
-  // What was chosen may pass before the user has done.
-  const earliest = clock.now * 1000 + minute;
   const date = new Date(Math.max(earliest, value.time));
   const first = new Date(earliest);
   const dayAt = (index: number) => new Date(first.getFullYear(), first.getMonth(), first.getDate() + index);
   const days = Array.from({ length: dayCount }, (_, index) => dayAt(index));
   const day = days.findLastIndex((one) => one <= date);
-  const choose = (index: number, hours: number, minutes: number) =>
-    change({ time: Math.max(earliest, timeOnDay(dayAt(index), hours, minutes, earliest)) });
+  const choose = (index: number, hours: number, minutes: number) => {
+    const next = nextMinute();
+    setEarliest(next);
+    change({ time: Math.max(next, timeOnDay(dayAt(index), hours, minutes, next)) });
+  };
   const hours = date.getHours();
   const minutes = date.getMinutes();
   return (
