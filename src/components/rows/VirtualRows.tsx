@@ -103,6 +103,7 @@ export function VirtualRows(given: VirtualRowsProps) {
   // A row far away is there only once the list has scrolled to it.
   const isDrawn = (row?: ItemKey) => drawn.some(({ index }) => keyAt(index) === row);
   const { markedIndex } = active;
+  const isWalked = markedIndex >= 0;
   const marked = useRef({ index: -1, isDrawn: false });
   useEffect(() => {
     const before = marked.current;
@@ -149,6 +150,8 @@ export function VirtualRows(given: VirtualRowsProps) {
     >
       {drawn.map(({ index, start }) => {
         const key = keyAt(index);
+        const isMarked = key === active.markedKey;
+        const isSelected = props.isSelected?.(index) ?? false;
         return (
           // biome-ignore lint/a11y/useFocusableInteractive: the list keeps the focus, rows may go at any time
           <div
@@ -156,11 +159,11 @@ export function VirtualRows(given: VirtualRowsProps) {
             id={idAt(index)}
             role="option"
             aria-label={props.labelAt?.(index)}
-            // Where one is chosen at most, nobody wants to hear of each row that it isn't.
-            aria-selected={props.isSelected?.(index) || (props.isMultiple ? false : undefined)}
+            // Where only one is chosen, the keys choose: nobody wants to hear of each row that it isn't.
+            aria-selected={isWalked && !props.isMultiple ? isMarked : isSelected}
             aria-setsize={count}
             aria-posinset={index + 1}
-            data-active={key === active.markedKey || undefined}
+            data-active={isMarked || undefined}
             className={styles.item}
             style={{ height: rowHeight, transform: `translateY(${start - spaceAbove}px)` }}
             onPointerDown={() => active.setActive({ key, isMarked: false })}

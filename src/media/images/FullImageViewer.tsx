@@ -46,6 +46,7 @@ export function FullImageViewer(props: ImageViewerProps) {
   const [left, setLeft] = useState(first);
   const [isZoomed, setZoomed] = useState(false);
   const viewer = useRef<HTMLDivElement>(null);
+  const counter = useRef<HTMLSpanElement>(null);
   const stage = useRef<HTMLDivElement>(null);
   const picture = useRef<HTMLDivElement>(null);
   const gestures = useRef<ViewerGestures>(null);
@@ -63,7 +64,7 @@ export function FullImageViewer(props: ImageViewerProps) {
   actions.current = { index, last, turn, onClose };
 
   useLayoutEffect(() => {
-    viewer.current!.focus({ preventScroll: true });
+    (counter.current ?? viewer.current!).focus({ preventScroll: true });
     const page = stage.current!.querySelector("[data-image-page=current]");
     void (page ? growFrom(from, stage.current!, page) : Promise.resolve()).then(() => opening.resolve());
   }, []);
@@ -161,7 +162,18 @@ export function FullImageViewer(props: ImageViewerProps) {
           onTap={onClose}
         />
         {images.length > 1 && (
-          <span className={`${styles.counter} ${text.callout}`} role="status">
+          <span
+            ref={counter}
+            className={`${styles.counter} ${text.callout}`}
+            // Screen readers leave it the arrow keys, and say where these lead.
+            role="slider"
+            tabIndex={0}
+            aria-label={l10n("composerImage")}
+            aria-valuemin={1}
+            aria-valuemax={images.length}
+            aria-valuenow={index + 1}
+            aria-valuetext={`${index + 1} / ${images.length}`}
+          >
             {index + 1} / {images.length}
           </span>
         )}
