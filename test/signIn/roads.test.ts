@@ -92,7 +92,8 @@ it("a wrong code can be corrected, and a wrong password too", async () => {
   await reads("Incorrect verification code");
   // The right one takes its place, without a key before it.
   await page.keyboard.type("12345");
-  await reads("Password hint: It shows ships the way");
+  // Whoever doesn't see the next step hears what it wants.
+  await page.locator("[aria-live]").getByText("Password hint: It shows ships the way").waitFor();
   await fill("Two-step verification password", "lamp");
   await tap("Verify");
   await reads("Incorrect password");

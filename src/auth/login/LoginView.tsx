@@ -19,6 +19,7 @@ import styles from "./LoginView.module.css";
 import { LoginViewState } from "./LoginViewState.ts";
 import { showBackOptions } from "./showBackOptions.tsx";
 import { LoginStep } from "./steps/LoginStep.tsx";
+import { WithPrompt } from "./steps/Prompt.tsx";
 
 /** Signing in to the active account slot, whatever Telegram asks for next. */
 export function LoginView() {
@@ -62,7 +63,9 @@ export function LoginView() {
           </header>
           {/* In a form, the Enter key presses the step's button. */}
           <form className={styles.step} onSubmit={(event) => event.preventDefault()}>
-            <LoginStep login={login} />
+            <WithPrompt>
+              <LoginStep login={login} />
+            </WithPrompt>
             <ErrorArea login={login} />
           </form>
         </div>

@@ -5,7 +5,6 @@ import { AppIcon, type AppIconName } from "../../../components/icons/AppIcon.tsx
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import styles from "./InputField.module.css";
-import { promptId } from "./Prompt.tsx";
 
 interface InputFieldProps
   extends Pick<ComponentProps<typeof TextField>, "inputMode" | "type" | "autoComplete" | "autoFocus"> {
@@ -26,7 +25,6 @@ export function InputField({ icon, hint, isSecret = false, type = "text", ...res
       <AppIcon icon={icon} size={20} color="var(--brand)" />
       <TextField
         {...rest}
-        aria-describedby={rest.autoFocus ? promptId : undefined}
         className={styles.text}
         type={isHidden ? "password" : type}
         placeholder={hint}

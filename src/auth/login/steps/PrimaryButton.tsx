@@ -7,7 +7,9 @@ import { useL10n } from "../../../l10n/useL10n.ts";
 import { useModels } from "../../../models/useModels.ts";
 import text from "../../../theme/text.module.css";
 import styles from "./PrimaryButton.module.css";
-import { promptId } from "./Prompt.tsx";
+
+/** Why there is nothing else to do in a step without fields. */
+export const noticeId = "login-notice";
 
 interface PrimaryButtonProps {
   /** Key or text. */
@@ -31,7 +33,7 @@ export function PrimaryButton({ title, isValid, autoFocus, onTap }: PrimaryButto
       className={styles.button}
       label={l10n(title)}
       aria-busy={isBusy}
-      aria-describedby={autoFocus ? promptId : undefined}
+      aria-describedby={autoFocus ? noticeId : undefined}
       disabled={!isValid}
       // Switched off, it would lose the keyboard.
       onTap={isBusy ? undefined : onTap}

@@ -2,7 +2,6 @@ import { useEffect, useRef, useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import text from "../../../theme/text.module.css";
-import { promptId } from "./Prompt.tsx";
 import styles from "./VerificationCodeInput.module.css";
 
 interface VerificationCodeInputProps {
@@ -55,7 +54,6 @@ export function VerificationCodeInput(props: VerificationCodeInputProps) {
         autoCapitalize="off"
         spellCheck={false}
         aria-label={l10n("loginVerificationCode")}
-        aria-describedby={promptId}
         value={code}
         onChange={(event) => onChange(event.target.value)}
         onSelect={({ currentTarget: { selectionStart, selectionEnd } }) =>

@@ -4,8 +4,7 @@ import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import text from "../../../theme/text.module.css";
 import type { LoginViewState } from "../LoginViewState.ts";
-import { PrimaryButton } from "./PrimaryButton.tsx";
-import { Prompt, promptId } from "./Prompt.tsx";
+import { noticeId, PrimaryButton } from "./PrimaryButton.tsx";
 import steps from "./steps.module.css";
 
 export function CredentialsNotice({ login }: { login: LoginViewState }) {
@@ -14,10 +13,10 @@ export function CredentialsNotice({ login }: { login: LoginViewState }) {
     <div className={steps.notice}>
       <AppIcon icon="warningCircleSolid" size={40} color="var(--unread-badge)" />
       <h2 className={steps.title}>{l10n("loginTelegramApiCredentialsMissing")}</h2>
-      <Prompt>
+      <p id={noticeId} className={classNames(steps.prompt, text.footnote)}>
         {l10n("loginTelegramApiSecretsInstructions")}
         {l10n("loginTelegramApiPortalInstructions")}
-      </Prompt>
+      </p>
       <PrimaryButton
         title="loginConfigureCustomApi"
         isValid
@@ -34,7 +33,7 @@ export function PremiumNotice({ login }: { login: LoginViewState }) {
   return (
     <div className={steps.notice}>
       <AppIcon icon="premiumSolid" size={40} color="var(--brand)" />
-      <p id={promptId} className={classNames(steps.prompt, text.body)}>
+      <p id={noticeId} className={classNames(steps.prompt, text.body)}>
         {l10n("loginPremiumRequired")}
       </p>
       <PrimaryButton title="loginWithQrCode" isValid autoFocus onTap={() => login.requestQrLogin()} />
