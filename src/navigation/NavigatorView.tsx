@@ -90,7 +90,7 @@ function PageFrame(props: PageFrameProps) {
   );
 }
 
-/** Gives a page the keyboard once its view is there: screen readers say its name only then, and what has none isn't heard. */
+/** Gives a page the keyboard once its view is there: before that it has no name, and screen readers say nothing. */
 function takeFocusWithName(frame: HTMLElement): () => void {
   const take = () => {
     if (!frame.hasChildNodes()) return;

@@ -4,7 +4,7 @@ declare const heard: {
   before: Element | null;
 };
 
-/** Runs in the page from its beginning: notes what live regions say, and what gets the keyboard before its name is there. */
+/** Runs in the page from its beginning: notes what live regions say, and what gets the keyboard without a name. */
 export function listenToRegions(): void {
   const live = "[role=status], [role=alert], [role=log], [aria-live]:not([aria-live=off])";
   const announced: typeof heard.announced = [];

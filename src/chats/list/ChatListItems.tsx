@@ -84,7 +84,8 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
       scroller.scrollTop = chatRowHeight;
   }, [scroller, isArchiveOnTop]);
 
-  // At the start nothing has the keyboard, and what the user signed in with is gone. A chat beside the list takes it itself.
+  // At the start nothing has the keyboard, and what the user signed in with is gone. A chat that opens beside the list
+  // takes it itself.
   const hasRows = rowTotal > 0 && !isLoading;
   const isAlone = useEffectEvent(() => selectedChatId === undefined);
   useEffect(() => {
