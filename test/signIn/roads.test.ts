@@ -75,6 +75,7 @@ it.each([
 it("the keyboard is where one types next, in any digits", async () => {
   await open();
   await tap("Select country or region");
+  await getsKeyboard(page.getByRole("textbox", { name: "Search country" }));
   await page.keyboard.type("한국");
   await page.keyboard.press("ArrowDown");
   await page.locator("[data-active]").filter({ hasText: "South Korea" }).waitFor();
