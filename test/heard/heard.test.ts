@@ -97,6 +97,21 @@ it("says once what became of a message", async () => {
   await expect.poll(() => said.allInnerTexts()).toEqual(["", ""]);
 });
 
+it("comes by everything that can be done with a message, with the Down key alone", async () => {
+  await page.getByRole("article").last().focus();
+  await page.keyboard.press("Shift+F10");
+  const entries = page.locator("[role^=menuitem]");
+  await entries.first().waitFor();
+  const all = await entries.count();
+  const passed = new Set<string | null | undefined>();
+  for (let step = 0; step < all; step++) {
+    passed.add(await page.evaluate(() => document.activeElement?.outerHTML));
+    await page.keyboard.press("ArrowDown");
+  }
+  expect(passed.size).toBe(all);
+  await page.keyboard.press("Escape");
+});
+
 it("with high contrast, shows what is chosen and nothing that is covered", async () => {
   const contrast = await openProgram({}, { forcedColors: "active", reducedMotion: "reduce" });
   await contrast.evaluate(async () => {
