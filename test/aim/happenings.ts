@@ -161,6 +161,7 @@ export const happenings: Readonly<Record<string, (turn: number) => unknown>> = {
     const content = { "@type": "messageText", text };
     program.tell({ "@type": "updateServiceNotification", type: `AUTH_KEY_DROP_${turn}`, content });
   },
+  "the price of something is known at last": () => program.askForStars(),
   "a friend calls": async (turn) => {
     const { user_ids } = await ask({ "@type": "getContacts" });
     const line = new BroadcastChannel("calls");

@@ -7,6 +7,7 @@ import type { World } from "../../simulator/state/World.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import { storeOnFiles } from "../../simulator/testing/storeOnFiles.ts";
 import { startApp } from "../../src/app/startApp.tsx";
+import { agreesToStars } from "../../src/chat/agreesToStars.ts";
 import type { AppModels } from "../../src/models/AppModels.ts";
 import { appNavigator } from "../../src/navigation/Navigator.ts";
 import type { PageName, Pages } from "../../src/navigation/Pages.ts";
@@ -116,6 +117,9 @@ const program = {
   open<K extends PageName>(name: K, input: Pages[K]["input"]): void {
     void appNavigator.push(name, input).then((result) => program.results.push(result));
   },
+
+  /** As when Telegram has told at last what something costs that the user wanted to do. */
+  askForStars: () => agreesToStars(5),
 
   closePages: () => appNavigator.popToRoot(),
 
