@@ -213,9 +213,10 @@ function watchRows(word: RegExp): void {
       followsEnd = false;
     }
     const isMoved = noteMovement(all, now);
-    // What has only just come may not have been seen before the hand went on.
+    // What has only just come may not have been seen before the hand went on, which it did since the last look.
     const left = [...wasWhole].filter(
-      (one) => now - (restingSince.get(one) ?? now) > glance || eye.strides.at(-1)?.whole.includes(one),
+      (one) =>
+        now - passed - (restingSince.get(one) ?? now) > glance || eye.strides.at(-1)?.whole.includes(one),
     );
     const isStride = strideTime > 0 && scroller === shown && eye.inView.join() !== [...wasInView].join();
     for (const one of restingSince.keys()) if (isMoved || !whole.has(one)) restingSince.delete(one);
@@ -261,7 +262,8 @@ function watchRows(word: RegExp): void {
       act(after.lastMovement);
       eye.lastEnd = null;
       followsEnd = false;
-      return false;
+      // What slides by after a button or another key doesn't rest before the reader.
+      return strideTime <= 0;
     }
     const [farthest] = moved.sort((a, b) => Math.abs(b.by) - Math.abs(a.by));
     const gone = { words: [...before.values()].map(({ words }) => words).join(" "), by: null };
