@@ -1,4 +1,4 @@
-import { useEffect, useRef } from "react";
+import { useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { TopicIcon } from "../../chat/TopicIcon.tsx";
 import { UnreadBadge } from "../../components/badge/UnreadBadge.tsx";
@@ -17,15 +17,8 @@ export function TopicFilter({ feeds, chatId }: { feeds: ForumFeeds; chatId: numb
   const list = useAccount().topics.of(chatId);
   const topics = useSteadyOrder(useSelector(list, (forum) => forum.topics));
   const selected = useSelector(feeds, () => feeds.current.topicId);
-  const line = useRef<HTMLDivElement>(null);
-  const isThere = selected === undefined || topics.some(({ id }) => id === selected);
-  useEffect(() => {
-    if (!isThere) return;
-    const tab = line.current!.querySelector("[aria-selected=true]");
-    tab?.scrollIntoView({ inline: "center", block: "nearest" });
-  }, [selected, isThere]);
   return (
-    <Choices ref={line} role="tablist" aria-label={l10n("topicChatTopicTitle")} className={styles.line}>
+    <Choices role="tablist" aria-label={l10n("topicChatTopicTitle")} className={styles.line}>
       <Pressable
         role="tab"
         aria-selected={selected === undefined}

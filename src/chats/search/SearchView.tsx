@@ -36,7 +36,6 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
   const navigator = useNavigator();
   const back = usePageBack();
   const field = useRef<HTMLInputElement>(null);
-  const tabs = useRef<HTMLDivElement>(null);
   const keys = useRef<RowKeys>(null);
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const { chats: store, contacts, people } = useAccount();
@@ -67,12 +66,6 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
       if (!model.isDisposed) showFailure(error);
     }
   };
-  // The row of tabs may be longer than the window.
-  useEffect(() => {
-    tabs.current
-      ?.querySelector(`[aria-selected="true"]`)
-      ?.scrollIntoView({ inline: "center", block: "nearest" });
-  }, [tab]);
   const search = (nextQuery: string, nextTab: SearchTab) => {
     setQuery(nextQuery);
     setTab(nextTab);
@@ -130,12 +123,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
             onChange={(value) => search(value, tab)}
           />
         </div>
-        <Choices
-          ref={tabs}
-          role="tablist"
-          aria-label={l10n("chatsSearchPlaceholder")}
-          className={styles.tabs}
-        >
+        <Choices role="tablist" aria-label={l10n("chatsSearchPlaceholder")} className={styles.tabs}>
           {SearchTab.values.map((value) => (
             <Pressable
               key={value}
