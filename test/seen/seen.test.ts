@@ -41,7 +41,7 @@ const chosen: [string, Look][] = Object.entries(looks).filter(([name]) =>
 );
 /** Otherwise only what everybody sees every day. */
 const openedPlaces = Object.entries(places).filter(
-  ([name]) => wish !== undefined || /^(chats|message menu)$/.test(name),
+  ([name]) => wish !== undefined || /^(chats|menu of a message)$/.test(name),
 );
 
 function start({ width, height, preferences }: Look): Promise<Page> {
@@ -71,28 +71,24 @@ async function lookAt(page: Page, { isExtreme }: Look): Promise<string[]> {
   return sights.filter(isFault).map(({ what, text, box }) => `${what}: ${text} [${box}]`);
 }
 
-it.concurrent.each(chosen)(
-  "every page can be read and reached: %s",
-  { timeout: 600_000 },
-  async (_, look) => {
-    const page = await start(look);
-    await page.getByRole("option").first().waitFor();
-    await speak(page, look);
-    const faults: string[] = [];
-    for (const name of everyPage) {
-      await openAlone(page, name);
-      for (let hasMore = true, views = 0; hasMore && views < (wish ? 4 : 2); views++) {
-        faults.push(...(await lookAt(page, look)).map((fault) => `${name}, ${fault}`));
-        hasMore = await page.evaluate(scrollOn);
-        if (hasMore) await page.evaluate(rest);
-      }
-      await page.evaluate(() => program.closePages());
+it.each(chosen)("every page can be read and reached: %s", { timeout: 600_000 }, async (_, look) => {
+  const page = await start(look);
+  await page.getByRole("option").first().waitFor();
+  await speak(page, look);
+  const faults: string[] = [];
+  for (const name of everyPage) {
+    await openAlone(page, name);
+    for (let hasMore = true, views = 0; hasMore && views < (wish ? 4 : 2); views++) {
+      faults.push(...(await lookAt(page, look)).map((fault) => `${name}, ${fault}`));
+      hasMore = await page.evaluate(scrollOn);
+      if (hasMore) await page.evaluate(rest);
     }
-    expect(faults).toEqual([]);
-  },
-);
+    await page.evaluate(() => program.closePages());
+  }
+  expect(faults).toEqual([]);
+});
 
-it.concurrent.each(chosen)("so can what opens over them: %s", { timeout: 600_000 }, async (_, look) => {
+it.each(chosen)("so can what opens over them: %s", { timeout: 600_000 }, async (_, look) => {
   const faults: string[] = [];
   for (const [name, open] of openedPlaces) {
     const page = await start(look);
