@@ -1,11 +1,12 @@
-import type { BrowserContextOptions, Page } from "playwright-core";
+import type { Page } from "playwright-core";
+import type { PageOptions } from "../support/openBrowser.ts";
 import { openTestPage } from "../support/openTestPage.ts";
 import type { Program, StartOptions } from "./programPage.tsx";
 
 declare const program: Program;
 
 /** The whole program on a phone, over a simulated account. */
-export async function openProgram(options: StartOptions = {}, more?: BrowserContextOptions): Promise<Page> {
+export async function openProgram(options: StartOptions = {}, more?: PageOptions): Promise<Page> {
   const phone = { viewport: { width: 360, height: 800 }, locale: "en" };
   const page = await openTestPage("test/chats/program.html", { ...phone, ...more });
   // As its host would.

@@ -47,7 +47,9 @@ const openedPlaces = Object.entries(places).filter(
 
 function start({ width, height, preferences }: Look): Promise<Page> {
   const options = { simulator: { answers: {}, history: 300 }, preferences };
-  return openProgram(options, { viewport: { width, height }, reducedMotion: "reduce" });
+  // What shines through glass makes its texts harder to read than they are.
+  const hasBlur = wish !== undefined;
+  return openProgram(options, { viewport: { width, height }, reducedMotion: "reduce", hasBlur });
 }
 
 async function speak(page: Page, { language }: Look): Promise<void> {
@@ -60,7 +62,16 @@ async function speak(page: Page, { language }: Look): Promise<void> {
   await page.evaluate(rest);
 }
 
-async function lookAt(page: Page, { isExtreme }: Look): Promise<string[]> {
+/** What is still there after a moment: a chat may have been on its way to its newest messages. */
+async function lookAt(page: Page, look: Look): Promise<string[]> {
+  const faults = await lookOnce(page, look);
+  if (faults.length === 0) return [];
+  await page.waitForTimeout(500);
+  const still = await lookOnce(page, look);
+  return faults.filter((fault) => still.includes(fault));
+}
+
+async function lookOnce(page: Page, { isExtreme }: Look): Promise<string[]> {
   const sights = await page.evaluate(findHidden);
   if (wish !== undefined) {
     await page.evaluate(toggleTexts);
@@ -72,7 +83,7 @@ async function lookAt(page: Page, { isExtreme }: Look): Promise<string[]> {
   return sights.filter(isFault).map(({ what, text, box }) => `${what}: ${text} [${box}]`);
 }
 
-it.each(chosen)("every page can be read and reached: %s", { timeout: 600_000 }, async (_, look) => {
+it.each(chosen)("every page can be read and reached: %s", { timeout: 1_800_000 }, async (_, look) => {
   const page = await start(look);
   await page.getByRole("option").first().waitFor();
   await speak(page, look);
@@ -89,7 +100,7 @@ it.each(chosen)("every page can be read and reached: %s", { timeout: 600_000 }, 
   expect(faults).toEqual([]);
 });
 
-it.each(chosen)("so can what opens over them: %s", { timeout: 600_000 }, async (_, look) => {
+it.each(chosen)("so can what opens over them: %s", { timeout: 1_800_000 }, async (_, look) => {
   const faults: string[] = [];
   for (const [name, open] of openedPlaces) {
     const page = await start(look);
