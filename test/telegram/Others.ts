@@ -5,13 +5,13 @@ import { readMark } from "./methods/reading.ts";
 import type { Written } from "./scheme/Tl.ts";
 import type { TelegramAccount } from "./TelegramAccount.ts";
 import { Administration } from "./world/Administration.ts";
+import { reactionUpdates } from "./world/reactionUpdates.ts";
 import type { ServerChat } from "./world/ServerChat.ts";
 import { isInside } from "./world/ServerMember.ts";
 import type { ServerMessage } from "./world/ServerMessage.ts";
 import { optionNumber } from "./world/ServerPoll.ts";
 import type { ServerTopic } from "./world/ServerTopic.ts";
 import { now } from "./world/time.ts";
-import { tlReactions } from "./world/tlMessage.ts";
 import { peerOf } from "./world/tlPeer.ts";
 import { draftUpdate, markUpdate, muteUpdate, pinUpdate } from "./world/tlSorting.ts";
 
@@ -72,8 +72,7 @@ export class Others {
 
   react(chat: ServerChat, message: ServerMessage, who: number, ...emoji: string[]): void {
     message.reactions.set(who, emoji);
-    const reactions = tlReactions(message, this.account.me);
-    this.account.tell({ _: "updateMessageReactions", peer: chat.peer, msg_id: message.id, reactions });
+    this.tell(chat, ...reactionUpdates(this.account, chat, message));
   }
 
   /** Everybody in the chat is told of it by a message. */

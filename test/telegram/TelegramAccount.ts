@@ -247,12 +247,15 @@ export class TelegramAccount {
 
   /** A channel's posts show up in its discussion group by themselves. */
   private copyPost(channel: ServerChat, group: ServerChat, post: ServerMessage): ServerMessage["copy"] {
-    const { id, from, text, date, entities, media, action } = post;
+    const { id, text, date, entities, media, action } = post;
     if (action) return undefined;
     const origin = { from_id: channel.peer, date, channel_post: id };
     const saved = { saved_from_peer: channel.peer, saved_from_msg_id: id };
     const forwarded = { _: "messageFwdHeader", ...origin, ...saved } as const;
-    return { chat: group, message: this.addMessage(group, from, text, { date, entities, media, forwarded }) };
+    return {
+      chat: group,
+      message: this.addMessage(group, channel.writerId, text, { date, entities, media, forwarded }),
+    };
   }
 
   /** Channels count for themselves. */

@@ -4,6 +4,7 @@ import type { TelegramAccount } from "../TelegramAccount.ts";
 import { entitiesOfInput } from "../world/entitiesOfInput.ts";
 import { previewOf } from "../world/previewOf.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
+import { isInside } from "../world/ServerMember.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
 import { tlMessage } from "../world/tlMessage.ts";
 import { peerOf } from "../world/tlPeer.ts";
@@ -144,6 +145,9 @@ export function sent(
     message.schedule
       ? { _: "updateNewScheduledMessage", message: tlMessage(chat, message, account.me) }
       : account.recordNew(chat, message),
+    ...(message.copy && isInside(message.copy.chat.own)
+      ? [account.recordNew(message.copy.chat, message.copy.message)]
+      : []),
   ]);
   if (chat.kind === "channel" && !chat.info.isForum && !messages[0]!.schedule) {
     // Who writes has read what was there.

@@ -116,8 +116,6 @@ export const happenings: readonly Action[] = [
   },
   {
     name: "somebody reacts",
-    // Who is away isn't told of it: the library asks now and then for the messages in view.
-    when: ({ night, connectedAt }) => !night && now() > connectedAt + 1,
     act: (walk) => {
       const place = walk.somePlace();
       const message = walk.someMessage(place);

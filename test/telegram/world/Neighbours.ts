@@ -1,10 +1,10 @@
 import type { Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
+import { reactionUpdates } from "./reactionUpdates.ts";
 import type { ServerChat } from "./ServerChat.ts";
 import { isInside } from "./ServerMember.ts";
 import { isBy, type ServerMessage } from "./ServerMessage.ts";
 import { now } from "./time.ts";
-import { tlReactions } from "./tlMessage.ts";
 import { peerOf } from "./tlPeer.ts";
 import { tlStatus } from "./tlPeople.ts";
 
@@ -40,10 +40,9 @@ export class Neighbours {
   /** A message is there, by whomever it is. */
   post(account: TelegramAccount, chat: ServerChat, message: ServerMessage): void {
     this.pass(account, chat, (far) => {
-      // Who is blocked isn't told so, and nobody hears them.
-      const isBlocked = far.chat.kind === "user" && far.account.settings.blocked.includes(account.me);
-      if (isBlocked || copyIn(far.chat, message)) return [];
-      return [far.account.recordNew(far.chat, addCopy(far, chat, message))];
+      if (isBlocked(account, far)) return [];
+      const copy = copyIn(far.chat, message) ?? addCopy(far, chat, message);
+      return [far.account.recordNew(far.chat, copy)];
     });
   }
 
@@ -80,9 +79,7 @@ export class Neighbours {
   react(account: TelegramAccount, chat: ServerChat, message: ServerMessage): void {
     this.pass(account, chat, (far) => {
       const copy = copyIn(far.chat, message);
-      if (!copy) return [];
-      const reactions = tlReactions(copy, far.account.me);
-      return [{ _: "updateMessageReactions", peer: far.chat.peer, msg_id: copy.id, reactions }];
+      return copy ? reactionUpdates(far.account, far.chat, copy) : [];
     });
   }
 
@@ -117,13 +114,12 @@ export class Neighbours {
 
   type(account: TelegramAccount, chat: ServerChat, action: Read<"SendMessageAction">): void {
     const from_id = peerOf(account.me);
-    this.pass(account, chat, () => [
-      chat.kind === "user"
-        ? { _: "updateUserTyping", user_id: account.me, action }
-        : chat.kind === "group"
-          ? { _: "updateChatUserTyping", chat_id: chat.id, from_id, action }
-          : { _: "updateChannelUserTyping", channel_id: chat.id, from_id, action },
-    ]);
+    this.pass(account, chat, (far) => {
+      if (isBlocked(account, far)) return [];
+      if (chat.kind === "user") return [{ _: "updateUserTyping", user_id: account.me, action }];
+      if (chat.kind === "group") return [{ _: "updateChatUserTyping", chat_id: chat.id, from_id, action }];
+      return [{ _: "updateChannelUserTyping", channel_id: chat.id, from_id, action }];
+    });
   }
 
   /** Everybody hears the same: of a vote, or how a group has changed. */
@@ -187,6 +183,10 @@ export class Neighbours {
   }
 }
 
+/** Who is blocked isn't told so, and nobody hears them. */
+const isBlocked = ({ me }: TelegramAccount, { account, chat }: FarSide): boolean =>
+  chat.kind === "user" && account.settings.blocked.includes(me);
+
 /** All copies of a message have their reactions in common. */
 const copyIn = (chat: ServerChat, { reactions }: ServerMessage): ServerMessage | undefined =>
   chat.messages.find((one) => one.reactions === reactions);
@@ -213,8 +213,14 @@ function addCopy({ account, chat: there }: FarSide, here: ServerChat, message: S
   own.mentionsMe = there.kind !== "user" && answered !== undefined && isBy(answered, account.me);
   if (isChannel) there.lastMessageId = message.id;
   there.messages.push(own);
-  // Below a channel's posts are the answers to their copies in its group.
-  const post = there.linked?.isBroadcast && there.linked.find(message.forwarded?.channel_post ?? 0);
+  // The answers to a post's copy in the channel's group are its comments.
+  const { linked } = there;
+  if (linked && copy)
+    own.copy = {
+      chat: linked,
+      message: copyIn(linked, copy.message) ?? addCopy({ account, chat: linked }, copy.chat, copy.message),
+    };
+  const post = linked?.isBroadcast && linked.find(message.forwarded?.channel_post ?? 0);
   if (post) post.copy = { chat: there, message: own };
   return own;
 }
