@@ -2,6 +2,7 @@ import type { ServerChat } from "../world/ServerChat.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
 import { messagesIn, type Place } from "./Place.ts";
 import type { ShownMessage, ShownPage } from "./shownPage.ts";
+import { wordsIn } from "./WrittenWords.ts";
 
 interface ServerRow extends ShownMessage {
   readonly first: ServerMessage;
@@ -12,15 +13,17 @@ function rowsIn(place: Pick<Place, "chat" | "thread" | "post">): readonly Server
   const { chat, thread } = place;
   const rows: ServerRow[] = [];
   for (const message of messagesIn(place)) {
-    const { text, action, albumId, replyTo } = message;
+    const { action, albumId, replyTo } = message;
+    const text = wordsIn(message.text).join(" ");
     const last = rows.at(-1);
     if (albumId && last?.first.albumId === albumId) {
       const marks = [...last.marks.filter((mark) => !/^[a-z]/.test(mark)), ...marksOf(chat, message)];
-      rows[rows.length - 1] = { ...last, words: `${last.words} ${text}`, marks };
+      rows[rows.length - 1] = { ...last, words: `${last.words} ${text}`.trim(), marks };
       continue;
     }
     const isAnswer = !action && replyTo && replyTo !== thread;
-    const quote = isAnswer ? (chat.find(replyTo)?.text ?? "Deleted message") : null;
+    const answered = chat.find(replyTo ?? 0);
+    const quote = isAnswer ? (answered ? wordsIn(answered.text).join(" ") : "Deleted message") : null;
     rows.push({ words: text, quote, marks: marksOf(chat, message), first: message });
   }
   return rows;
@@ -51,8 +54,11 @@ function withWholeAlbums(
   return rows;
 }
 
+/** Nothing else of the town matters. */
+type Read = Pick<Place, "chat" | "thread" | "post"> & { readonly town: Pick<Place["town"], "account"> };
+
 /** The text of an open chat or topic. */
-export function compareMessages(place: Place, shown: ShownPage): string[] {
+export function compareMessages(place: Read, shown: ShownPage): string[] {
   const { isAtEnd, isAtStart, pinned, draft: typed } = shown;
   if (shown.isLoading) return ["It is loading"];
   const all = rowsIn(place);
@@ -90,7 +96,7 @@ export function compareMessages(place: Place, shown: ShownPage): string[] {
   if (!place.thread && written !== typed) found.push(`The field has ${typed} and not ${written}`);
   const pins = messagesIn(place)
     .filter(({ isPinned }) => isPinned)
-    .map(({ text }) => text);
+    .map(({ text }) => wordsIn(text).join(" "));
   if (pinned === null ? pins.length > 0 : !pins.includes(pinned))
     found.push(`The pinned bar shows ${pinned}, and there are ${pins.join(" ") || "none"}`);
   return found;
