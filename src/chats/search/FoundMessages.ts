@@ -82,6 +82,11 @@ export class FoundMessages {
     );
   }
 
+  /** What isn't shown yet may be changed or deleted, too. */
+  renew(change: (messages: readonly ChatMessage[]) => readonly ChatMessage[]): void {
+    for (const source of this.sources) source.waiting = change(source.waiting);
+  }
+
   /** As far as nothing newer can come from elsewhere any more. */
   private takeNewest(): readonly ChatMessage[] {
     const found: ChatMessage[] = [];

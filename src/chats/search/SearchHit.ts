@@ -29,7 +29,7 @@ export interface MessageHit {
   readonly kind: "message";
   readonly key: string;
   readonly chatId: number;
-  readonly messageId: number;
+  readonly message: ChatMessage;
   readonly title: string;
   readonly subtitle: string;
   /** Unix time, seconds. */
@@ -63,7 +63,7 @@ export const SearchHit = {
       kind: "message",
       key: `${chatId}:${message.id}`,
       chatId,
-      messageId: message.id,
+      message,
       title: titleOf(message),
       subtitle: subtitleOf(message, nameWithMark(chatId, sourceTitle)),
       date: message.date,

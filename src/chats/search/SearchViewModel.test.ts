@@ -130,6 +130,26 @@ it("joins the messages of both lists, the newest first", async () => {
   });
 });
 
+it("shows no words that others have changed or deleted since, also in messages that come later", async () => {
+  const messageIn = (list: string, id: number) => textMessage(id, 10, `${list} ${id}`, { chat_id: 10 });
+  chats.library.answer("searchMessages", ({ chat_list, offset }) => {
+    const isMain = (chat_list as TdObject)["@type"] === "chatListMain";
+    const ids = isMain ? (offset ? [] : [9, 8]) : offset ? [] : [7, 3];
+    const messages = ids.map((id) => messageIn(isMain ? "main" : "archive", id));
+    return { "@type": "foundMessages", messages, next_offset: isMain && !offset ? "more" : "" };
+  });
+  model.search("a", "posts");
+  const titles = () => model.resultsFor("posts").map((hit) => "title" in hit && hit.title);
+  await expect.poll(titles).toEqual(["main 9", "main 8"]);
+  const { content } = textMessage(9, 10, "better", {});
+  chats.library.push({ "@type": "updateMessageContent", chat_id: 10, message_id: 9, new_content: content });
+  const deleted = { chat_id: 10, is_permanent: true, from_cache: false };
+  chats.library.push({ "@type": "updateDeleteMessages", ...deleted, message_ids: [8, 3] });
+  await expect.poll(titles).toEqual(["better"]);
+  model.loadMore("posts");
+  await expect.poll(titles).toEqual(["better", "archive 7"]);
+});
+
 it("goes on to older messages and to secret ones, in their order, and asks again for what couldn't be had", async () => {
   const page = (next_offset: string, ...ids: number[]) => ({
     "@type": "foundMessages",

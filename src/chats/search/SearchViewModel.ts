@@ -1,11 +1,14 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import type { Disposable } from "../../base/Disposable.ts";
 import { delay } from "../../base/timing.ts";
 import type { Contacts } from "../../people/Contacts.ts";
 import type { People } from "../../people/People.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { followMessages } from "../../records/followMessages.ts";
 import type { ChatStore } from "../store/ChatStore.ts";
 import { FoundChats } from "./FoundChats.ts";
 import { FoundMessages } from "./FoundMessages.ts";
-import type { SearchHit } from "./SearchHit.ts";
+import { SearchHit } from "./SearchHit.ts";
 import type { MessageTab, SearchTab } from "./SearchTab.ts";
 
 /** Whoever types faster than Telegram answers makes it wait for a pause: it limits how often one may search. */
@@ -25,6 +28,7 @@ export class SearchViewModel extends ChangeNotifier {
   private generation = 0;
   /** Searches that Telegram hasn't answered. */
   private unanswered = 0;
+  private readonly changes: Disposable;
 
   constructor(
     private readonly store: ChatStore,
@@ -32,6 +36,12 @@ export class SearchViewModel extends ChangeNotifier {
     private readonly contacts?: Contacts,
   ) {
     super();
+    this.changes = followMessages(store.updates, (renew) => this.renew(renew));
+  }
+
+  override dispose(): void {
+    this.changes.dispose();
+    super.dispose();
   }
 
   resultsFor(tab: SearchTab): readonly SearchHit[] {
@@ -76,6 +86,21 @@ export class SearchViewModel extends ChangeNotifier {
     this.failed.delete(tab);
     this.notifyListeners();
     void this.addMessages(messages, tab, this.latest());
+  }
+
+  private renew(change: (messages: readonly ChatMessage[]) => readonly ChatMessage[]): void {
+    for (const messages of this.messages.values()) messages.renew(change);
+    for (const [tab, hits] of this.results) {
+      const renewed = hits.flatMap((hit): readonly SearchHit[] => {
+        if (hit.kind !== "message") return [hit];
+        const [message] = change([hit.message]);
+        if (message === hit.message) return [hit];
+        return message ? [SearchHit.message(message, hit.chatId, this.store.find(hit.chatId))] : [];
+      });
+      if (renewed.length === hits.length && renewed.every((hit, index) => hit === hits[index])) continue;
+      this.results.set(tab, renewed);
+      this.notifyListeners();
+    }
   }
 
   private latest(): () => boolean {

@@ -9,7 +9,7 @@ export async function targetOfHit(
   store: ChatStore,
 ): Promise<ChatTarget | undefined> {
   if (hit.kind === "message") {
-    return { chatId: hit.chatId, title: hit.sourceTitle || hit.title, messageId: hit.messageId };
+    return { chatId: hit.chatId, title: hit.sourceTitle || hit.title, messageId: hit.message.id };
   }
   const chat = hit.kind === "chat" ? hit.chat : await store.openPrivateChat(hit.user.id);
   return chat && ChatListSelection.fromChat(chat);

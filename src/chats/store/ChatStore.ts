@@ -70,6 +70,10 @@ export class ChatStore extends ChangeNotifier {
     return this.td.query(request);
   }
 
+  get updates(): TdAccount["updates"] {
+    return this.td.updates;
+  }
+
   /** Visible chats in their order, as of the last notification. */
   list(ref: ChatListRef): readonly ChatSummary[] {
     return this.table.list(ref);

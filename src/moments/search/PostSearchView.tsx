@@ -81,8 +81,8 @@ function Results({ found, keys }: { found: FoundPosts; keys: Ref<RowKeys> }) {
   const posts = useSelector(found, (list) => list.items);
   const state = useSelector(found, (list) => list.state);
   const open = (index: number) => {
-    const { chatId, messageId } = posts[index]!;
-    void navigator.push("channelPost", { chatId, messageId });
+    const { chatId, message } = posts[index]!;
+    void navigator.push("channelPost", { chatId, messageId: message.id });
   };
   if (posts.length === 0 && state === "complete")
     return <EmptyState icon="search" title="momentsNoPostsFound" />;
