@@ -6,7 +6,7 @@ import type { ChatMessage } from "./ChatMessage.ts";
 import { messageChanges } from "./messageChanges.ts";
 
 /** Gives messages as they are now, without deleted ones; the same list if nothing has changed there. */
-type Renew = (messages: readonly ChatMessage[]) => readonly ChatMessage[];
+export type Renew = (messages: readonly ChatMessage[]) => readonly ChatMessage[];
 
 /** For lists of messages that were found: nobody sees there what others have changed or deleted. */
 export function followMessages(

@@ -1,5 +1,6 @@
 import type { foundMessages } from "../../../protocol/generated/td.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
+import type { Renew } from "../../records/followMessages.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { searchChat } from "../../tdlib/searchChat.ts";
 import { ChatListRef } from "../store/ChatListRef.ts";
@@ -83,8 +84,8 @@ export class FoundMessages {
   }
 
   /** What isn't shown yet may be changed or deleted, too. */
-  renew(change: (messages: readonly ChatMessage[]) => readonly ChatMessage[]): void {
-    for (const source of this.sources) source.waiting = change(source.waiting);
+  renew(renew: Renew): void {
+    for (const source of this.sources) source.waiting = renew(source.waiting);
   }
 
   /** As far as nothing newer can come from elsewhere any more. */

@@ -3,12 +3,12 @@ import type { Disposable } from "../../base/Disposable.ts";
 import { delay } from "../../base/timing.ts";
 import type { Contacts } from "../../people/Contacts.ts";
 import type { People } from "../../people/People.ts";
-import type { ChatMessage } from "../../records/ChatMessage.ts";
-import { followMessages } from "../../records/followMessages.ts";
+import { followMessages, type Renew } from "../../records/followMessages.ts";
 import type { ChatStore } from "../store/ChatStore.ts";
 import { FoundChats } from "./FoundChats.ts";
 import { FoundMessages } from "./FoundMessages.ts";
-import { SearchHit } from "./SearchHit.ts";
+import { renewHits } from "./renewHits.ts";
+import type { SearchHit } from "./SearchHit.ts";
 import type { MessageTab, SearchTab } from "./SearchTab.ts";
 
 /** Whoever types faster than Telegram answers makes it wait for a pause: it limits how often one may search. */
@@ -88,16 +88,11 @@ export class SearchViewModel extends ChangeNotifier {
     void this.addMessages(messages, tab, this.latest());
   }
 
-  private renew(change: (messages: readonly ChatMessage[]) => readonly ChatMessage[]): void {
-    for (const messages of this.messages.values()) messages.renew(change);
+  private renew(renew: Renew): void {
+    for (const messages of this.messages.values()) messages.renew(renew);
     for (const [tab, hits] of this.results) {
-      const renewed = hits.flatMap((hit): readonly SearchHit[] => {
-        if (hit.kind !== "message") return [hit];
-        const [message] = change([hit.message]);
-        if (message === hit.message) return [hit];
-        return message ? [SearchHit.message(message, hit.chatId, this.store.find(hit.chatId))] : [];
-      });
-      if (renewed.length === hits.length && renewed.every((hit, index) => hit === hits[index])) continue;
+      const renewed = renewHits(hits, renew, this.store);
+      if (renewed === hits) continue;
       this.results.set(tab, renewed);
       this.notifyListeners();
     }

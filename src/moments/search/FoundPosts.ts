@@ -1,8 +1,11 @@
+import type { Disposable } from "../../base/Disposable.ts";
 import { PagedList } from "../../base/PagedList.ts";
 import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import { renewHits } from "../../chats/search/renewHits.ts";
 import type { MessageHit } from "../../chats/search/SearchHit.ts";
 import { SearchHit } from "../../chats/search/SearchHit.ts";
 import type { Account } from "../../models/Account.ts";
+import { followMessages } from "../../records/followMessages.ts";
 import { TDParse } from "../../records/TDParse.ts";
 
 const pageSize = 50;
@@ -11,6 +14,7 @@ const pageSize = 50;
 export class FoundPosts extends PagedList<MessageHit> {
   private nextOffset = "";
   private lastId = 0;
+  private readonly changes: Disposable;
 
   constructor(
     private readonly account: Pick<Account, "td" | "chats">,
@@ -20,6 +24,17 @@ export class FoundPosts extends PagedList<MessageHit> {
     private readonly channelIds: readonly number[],
   ) {
     super();
+    this.changes = followMessages(account.td.updates, (renew) => {
+      const items = renewHits(this.items, renew, account.chats);
+      if (items === this.items) return;
+      this.items = items;
+      this.notifyListeners();
+    });
+  }
+
+  override dispose(): void {
+    this.changes.dispose();
+    super.dispose();
   }
 
   protected async loadPage() {
