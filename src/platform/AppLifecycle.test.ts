@@ -8,7 +8,7 @@ beforeEach(() => {
   hasFocus = true;
   const document = { visibilityState: "visible", hasFocus: () => hasFocus };
   vi.stubGlobal("document", Object.assign(new EventTarget(), document));
-  vi.stubGlobal("window", new EventTarget());
+  vi.stubGlobal("window", Object.assign(new EventTarget(), { length: 0 }));
   onTestFinished(() => {
     vi.useRealTimers();
     vi.unstubAllGlobals();
@@ -32,7 +32,10 @@ it.each([
   ["the browser tells", true],
   ["nobody tells", false],
 ])("all hear when the user leaves and comes back, also who came meanwhile, if %s", (_, isTold) => {
+  // Within a frame.
+  if (!isTold) Object.assign(window, { length: 1 });
   const first = listen();
+  vi.advanceTimersByTime(60_000);
   turn(false, isTold);
   vi.advanceTimersByTime(400);
   const second = listen();
@@ -53,4 +56,12 @@ it("nobody has left when the keyboard is nowhere for a moment, whoever asks", ()
     turn(true, false);
   }
   expect(told).toEqual([]);
+});
+
+it("a window that nobody touches hardly ever wakes up", () => {
+  listen();
+  vi.advanceTimersByTime(10_000);
+  const look = vi.spyOn(document, "hasFocus");
+  vi.advanceTimersByTime(60_000);
+  expect(look.mock.calls.length).toBeLessThan(20);
 });

@@ -13,7 +13,12 @@ export type LifecycleState = "resumed" | "choosing" | "inactive" | "hidden" | "p
  * to the first, or while the window before this one closes.
  */
 const gapMs = 100;
+/** How often it looks where the browser tells of nothing, and elsewhere: a window that rests wakes the processor seldom. */
 const lookMs = 250;
+const restMs = 5000;
+/** The document may hear later than the window who has the keyboard. */
+const looksAfterNews = 12;
+const news = ["visibilitychange", "focus", "blur", "pointerdown", "keydown"];
 
 const listeners = new Listeners<LifecycleState>();
 /** As all listeners know it. */
@@ -46,24 +51,28 @@ export function listenToLifecycle(listener: (state: LifecycleState) => void): Di
   };
 }
 
-/** Events make it quick. But nothing tells of some returns, nor when the user leaves from within a frame. */
+/** Events make it quick. But nothing tells when the user leaves from within a frame or a dialog, or comes back there. */
 function follow(): Disposable {
   known = lifecycleNow();
   let next: ReturnType<typeof setTimeout>;
+  let looks = looksAfterNews;
   const check = (hasWaited: boolean) => {
     const state = lifecycleNow();
     const mayBeGap = known === "resumed" && state === "inactive" && !hasWaited;
+    looks -= 1;
+    const isTold = looks < 0 && window.length === 0 && state !== "choosing";
     clearTimeout(next);
-    next = setTimeout(check, mayBeGap ? gapMs : lookMs, mayBeGap);
+    next = setTimeout(check, mayBeGap ? gapMs : isTold ? restMs : lookMs, mayBeGap);
     if (mayBeGap || state === known) return;
     known = state;
     listeners.tell(state);
   };
   const end = new AbortController();
-  const onEvent = () => check(false);
-  document.addEventListener("visibilitychange", onEvent, end);
-  window.addEventListener("focus", onEvent, end);
-  window.addEventListener("blur", onEvent, end);
+  const onNews = () => {
+    looks = looksAfterNews;
+    check(false);
+  };
+  for (const name of news) window.addEventListener(name, onNews, { capture: true, signal: end.signal });
   next = setTimeout(check, lookMs, false);
   return {
     dispose: () => {

@@ -22,6 +22,8 @@ class AnimationStage {
   /** The file that the worker was last heard to begin, unless it has gone on since. */
   private begun: string | undefined;
   private silence = 0;
+  /** Only while the worker has something to do: a page that rests wakes nobody. */
+  private watching: ReturnType<typeof setInterval> | undefined;
   /** Files that a worker didn't survive. */
   private readonly deadly = new Set<string>();
   private readonly stillness = prefersStillness();
@@ -67,8 +69,8 @@ class AnimationStage {
       this.stillness.addEventListener("change", () => this.schedule());
       this.followWindow(lifecycleState());
       listenToLifecycle((state) => this.followWindow(state));
-      setInterval(() => this.watchWorker(), watchMs);
     }
+    this.watch();
     this.worker.postMessage(message, transfer);
   }
 
@@ -78,10 +80,18 @@ class AnimationStage {
     return worker;
   }
 
+  private watch(): void {
+    if (this.watching !== undefined) return;
+    this.silence = 0;
+    this.watching = setInterval(() => this.watchWorker(), watchMs);
+  }
+
   private watchWorker(): void {
     this.silence += 1;
-    const isAtWork = this.isDrawing || this.begun !== undefined;
-    if (isAtWork && this.silence > longestSilence) this.replaceWorker(this.begun);
+    if (!this.isDrawing && this.begun === undefined) {
+      clearInterval(this.watching);
+      this.watching = undefined;
+    } else if (this.silence > longestSilence) this.replaceWorker(this.begun);
   }
 
   /**
@@ -116,6 +126,8 @@ class AnimationStage {
     this.begun = message.type === "begun" ? message.address : undefined;
     switch (message.type) {
       case "begun":
+        this.watch();
+        return;
       case "done":
         return;
       case "broken":
