@@ -4,7 +4,7 @@ export interface Disposable {
 
 /** Collects what an owner must release; releasing runs in reverse order and only once. */
 export class DisposableStore implements Disposable {
-  private items: Disposable[] = [];
+  private readonly items = new Set<Disposable>();
   private disposed = false;
 
   get isDisposed(): boolean {
@@ -14,8 +14,13 @@ export class DisposableStore implements Disposable {
   /** Keeps the item until `dispose`; an item that arrives later is released at once. */
   add<T extends Disposable>(item: T): T {
     if (this.disposed) item.dispose();
-    else this.items.push(item);
+    else this.items.add(item);
     return item;
+  }
+
+  /** The item has ended by itself. */
+  forget(item: Disposable): void {
+    this.items.delete(item);
   }
 
   addCallback(release: () => void): void {
@@ -24,8 +29,8 @@ export class DisposableStore implements Disposable {
 
   dispose(): void {
     this.disposed = true;
-    const items = this.items;
-    this.items = [];
+    const items = [...this.items];
+    this.items.clear();
     for (const item of items.reverse()) item.dispose();
   }
 }

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import type { Disposable } from "../../base/Disposable.ts";
+import type { Disposable, DisposableStore } from "../../base/Disposable.ts";
 import { backDispatcher } from "../../navigation/BackDispatcher.ts";
 import { Navigator } from "../../navigation/Navigator.ts";
 import type { PressPoint } from "../pressable/usePressGestures.ts";
@@ -24,13 +24,15 @@ export interface ModalOptions {
   /** What a popup belongs to. */
   anchor?: Element | PressPoint;
   overlay?: Overlay;
+  /** It closes with these, such as those of the chat that it is for. */
+  owner?: DisposableStore;
 }
 
 /** Draws a layer's content; `close` ends the layer with its result. */
 export type ModalBuilder<T> = (close: (result?: T) => void) => ReactNode;
 
 /** One layer over the pages that takes all input until it is closed. */
-export class Modal {
+export class Modal implements Disposable {
   private static nextKey = 1;
 
   readonly key = Modal.nextKey++;
@@ -53,6 +55,7 @@ export class Modal {
     // Under a call or the lock it isn't what the user sees, even when it opened later.
     this.registration = backDispatcher.add(() => overlay.audience.isThere && this.back());
     this.content = build((result) => this.close(result));
+    options.owner?.add(this);
   }
 
   /** True from the moment it has its result: it is only drawn still while it goes away. */
@@ -64,8 +67,13 @@ export class Modal {
     if (this.closing) return;
     this.closing = true;
     this.registration.dispose();
+    this.options.owner?.forget(this);
     this.overlay.updateModals();
     this.onClose(result);
+  }
+
+  dispose(): void {
+    this.close();
   }
 
   dismiss(): void {

@@ -47,15 +47,12 @@ export async function showRichTextComposerSheet(
   const release = vm.hold();
   const result = await showModal<RichTextComposerResult>(
     "sheet",
-    (close) => {
-      vm.resources.addCallback(close);
-      return (
-        <FrostedSurface blur="thick" cornerRadius="18px 18px 0 0" border shadow className={styles.sheet}>
-          <RichTextComposerView {...options} initialText={initialText} title={title} onClose={close} />
-        </FrostedSurface>
-      );
-    },
-    { isTall: true, isDraggable: false, label: AppStrings.t(title) },
+    (close) => (
+      <FrostedSurface blur="thick" cornerRadius="18px 18px 0 0" border shadow className={styles.sheet}>
+        <RichTextComposerView {...options} initialText={initialText} title={title} onClose={close} />
+      </FrostedSurface>
+    ),
+    { isTall: true, isDraggable: false, label: AppStrings.t(title), owner: vm.resources },
   );
   release();
   return result;

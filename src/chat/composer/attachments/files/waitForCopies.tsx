@@ -31,11 +31,10 @@ export async function waitForCopies(
     "dialog",
     (close) => {
       void end.then(close);
-      // They were meant for this chat.
-      vm.resources.addCallback(() => close(false));
       return <CopyProgress files={files} onCancel={() => close(false)} />;
     },
-    { label: AppStrings.t("imageEditProcessing") },
+    // They were meant for this chat.
+    { label: AppStrings.t("imageEditProcessing"), owner: vm.resources },
   );
   return isOver ? copies : undefined;
 }

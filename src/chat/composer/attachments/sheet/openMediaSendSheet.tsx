@@ -49,15 +49,18 @@ export function openMediaSendSheet(vm: ChatViewModel, batch: MediaBatch): Promis
   return vm.unfinished("media").use(async () => {
     try {
       let isDiscarded = false;
-      const result = await showAdaptiveMediaRoute<MediaSendResult>((close) => {
-        const discard = () => {
-          isDiscarded = true;
-          close();
-        };
+      const result = await showAdaptiveMediaRoute<MediaSendResult>(
+        (close) => {
+          const discard = () => {
+            isDiscarded = true;
+            close();
+          };
+          return <MediaSendSheet vm={vm} batch={batch} onSend={close} onDiscard={discard} />;
+        },
+        AppStrings.t("composerSend"),
         // The files were meant for this chat: over another one they could seem to go there.
-        vm.resources.addCallback(close);
-        return <MediaSendSheet vm={vm} batch={batch} onSend={close} onDiscard={discard} />;
-      }, AppStrings.t("composerSend")).finally(() => open.get(vm) === batch && open.delete(vm));
+        vm.resources,
+      ).finally(() => open.get(vm) === batch && open.delete(vm));
       if (!result && !isDiscarded) {
         await keepMedia(vm, batch);
         return;
