@@ -1,8 +1,10 @@
 import type { Disposable } from "./Disposable.ts";
 import { nextTask } from "./nextTask.ts";
 
-/** How long work waits at most while the browser draws nothing, such as in a hidden window. */
+/** How long work waits at most while the browser draws nothing. */
 const undrawnMs = 50;
+/** In a hidden window nobody waits for it: a chat in which many write costs little then. */
+const hiddenMs = 1000;
 const frameMs = 16;
 
 /**
@@ -26,10 +28,10 @@ export class FrameTask implements Disposable {
       this.dispose();
       this.run();
     };
-    const hasFrames = typeof requestAnimationFrame === "function";
-    if (hasFrames) this.frame = requestAnimationFrame(() => nextTask(runs));
-    const timer = setTimeout(runs, hasFrames ? undrawnMs : frameMs);
+    const timer = setTimeout(runs, longestWait());
     this.timer = timer;
+    // The first one after the window was hidden comes at once.
+    if (hasFrames()) this.frame = requestAnimationFrame(() => nextTask(runs));
   }
 
   /** Forgets what was asked for. */
@@ -40,4 +42,11 @@ export class FrameTask implements Disposable {
     if (this.frame) cancelAnimationFrame(this.frame);
     this.frame = 0;
   }
+}
+
+const hasFrames = () => typeof requestAnimationFrame === "function";
+
+function longestWait(): number {
+  if (!hasFrames()) return frameMs;
+  return globalThis.document?.hidden ? hiddenMs : undrawnMs;
 }
