@@ -45,20 +45,17 @@ const afterDrawing = 100;
 
 /** One conversation. */
 export function ChatView(props: ChatViewProps) {
-  const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   const [successor, setSuccessor] = useState<{ of: string; chatId: number; wasWriting: boolean }>();
   const given = conversationKey(props.chatId, props.topicId);
   const elsewhere = { topicId: undefined, messageId: undefined, seedMessage: undefined };
   const shown = successor?.of === given ? { ...props, ...elsewhere, chatId: successor.chatId } : props;
   return (
-    <ChatWallpaperLayer wallpaperId={wallpaperId}>
-      <OpenChat
-        key={`${conversationKey(shown.chatId, shown.topicId)} ${shown.messageId}`}
-        {...shown}
-        wasWriting={shown !== props && successor!.wasWriting}
-        onSuccessor={(chatId, wasWriting) => setSuccessor({ of: given, chatId, wasWriting })}
-      />
-    </ChatWallpaperLayer>
+    <OpenChat
+      key={`${conversationKey(shown.chatId, shown.topicId)} ${shown.messageId}`}
+      {...shown}
+      wasWriting={shown !== props && successor!.wasWriting}
+      onSuccessor={(chatId, wasWriting) => setSuccessor({ of: given, chatId, wasWriting })}
+    />
   );
 }
 
@@ -73,6 +70,7 @@ function OpenChat(props: OpenChatProps) {
   const account = useAccount();
   const models = useModels();
   const theme = useThemeController();
+  const wallpaperId = useTheme((look) => look.chatWallpaperId);
   const [opened] = useState(() => openChatScreen(props, theme.openChatsAtLatest, account, models));
   const [isStarted, setIsStarted] = useState(opened.isStarted);
   useLayoutEffect(() => {
@@ -80,7 +78,13 @@ function OpenChat(props: OpenChatProps) {
     void opened.start().then(() => flushSync(() => setIsStarted(true)));
     return () => opened.end();
   }, [opened]);
-  return isStarted && <ChatScreenView {...props} opened={opened} />;
+  return (
+    isStarted && (
+      <ChatWallpaperLayer wallpaperId={wallpaperId}>
+        <ChatScreenView {...props} opened={opened} />
+      </ChatWallpaperLayer>
+    )
+  );
 }
 
 function ChatScreenView({

@@ -34,7 +34,9 @@ export async function conversationOf({ account, user }: End): Promise<string[]> 
       label
         .replace(/^Me,/, `${own},`)
         .replace(/, \d+:\d+,/, ":")
-        .replace(/, (being |not )?(sent|read)$/, ""),
+        .replace(/: in reply to [^,]+,/, ":")
+        .replace(/, (being |not )?(sent|read)$/, "")
+        .replace(/(, \p{Extended_Pictographic}\S* \d+)+$/u, ""),
       ...(answered ? [`to "${answered}"`] : []),
       ...reactions,
     ].join(" "),
