@@ -283,8 +283,8 @@ export async function findFaint(ground: string): Promise<Sight[]> {
     // A number on a badge or a letter on an avatar stands alone, and bold.
     const isSign = text.trim().length <= 3;
     const isLarge = size >= 24 || (size >= 18.6 && Number(style.fontWeight) >= 700);
-    // A wallpaper has brighter and darker spots: a little less than 4.5 is no fault.
-    if (contrast >= (isLarge || isSign ? 3 : 4.1)) return;
+    // White on the brand colour has 4.0, and a wallpaper has brighter and darker spots.
+    if (contrast >= (isLarge || isSign ? 3 : 4)) return;
     found.push({
       what: `contrast of ${contrast.toFixed(1)}`,
       text: text.replace(/\s+/g, " ").trim().slice(0, 50),

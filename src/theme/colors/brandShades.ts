@@ -1,6 +1,6 @@
 import type { Brightness } from "./AppColors.ts";
 import { type Argb, cssColor, withOpacity } from "./argb.ts";
-import { contrast, easilyRead, over } from "./contrast.ts";
+import { contrast, easilyRead, over, readable } from "./contrast.ts";
 import { grounds, wallpaperGrounds, white } from "./grounds.ts";
 
 const glassOpacity = 0.74;
@@ -13,31 +13,36 @@ interface BrandShades {
   readonly text: Argb;
   /** The same on glass that the brand colour tints. */
   readonly textOnAccent: Argb;
-  /** Behind white text. */
+  /** Behind the white text of a button. */
   readonly fill: Argb;
-  /** The same behind that of a message: the wallpaper shines through where white text allows it. */
+  /** Behind the white text of a message. */
+  readonly bubble: Argb;
+  /** The same, and the wallpaper shines through where white text allows it. */
   readonly glass: Argb;
 }
 
 export function brandShades(brand: Argb, brightness: Brightness): BrandShades {
   const ground = grounds[brightness];
   const text = easilyRead(brand, ground);
-  const fill = easilyRead(brand, white);
-  const glass = withOpacity(fill, glassOpacity);
+  const bubble = easilyRead(brand, white);
+  const glass = withOpacity(bubble, glassOpacity);
   // White text suffers from the brightest ground that shines through.
   const seen = over(glass, brightness === "light" ? white : wallpaperGrounds.dark);
   return {
     text,
     textOnAccent: easilyRead(text, over(withOpacity(text, accentOpacity), ground)),
-    fill,
-    glass: contrast(seen, white) >= 4.5 ? glass : fill,
+    fill: readable(brand, white),
+    bubble,
+    glass: contrast(seen, white) >= 4.5 ? glass : bubble,
   };
 }
 
 /** For the root: `theme.css` picks those of the brightness in which an element is shown. */
 export function brandProperties(brand: Argb): Record<string, string> {
+  const { fill, bubble } = brandShades(brand, "light");
   const properties: Record<string, string> = {
-    "--brand-fill": cssColor(brandShades(brand, "light").fill),
+    "--brand-fill": cssColor(fill),
+    "--brand-bubble": cssColor(bubble),
   };
   for (const brightness of ["light", "dark"] as const) {
     const { text, textOnAccent, glass } = brandShades(brand, brightness);

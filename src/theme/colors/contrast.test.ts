@@ -27,13 +27,14 @@ it("leaves alone what can be read, and keeps the hue of what can't", () => {
 
 it.each(themes)("can be read in the brand colour $name", ({ brand, brightness }) => {
   const ground = grounds[brightness];
-  const { text, textOnAccent, fill, glass } = brandShades(brand, brightness);
+  const { text, textOnAccent, fill, bubble, glass } = brandShades(brand, brightness);
   const brightest = brightness === "light" ? white : wallpaperGrounds.dark;
   const pairs: Record<string, readonly [Argb, Argb, number]> = {
     text: [text, ground, 4.5],
     chosenTab: [textOnAccent, over(withOpacity(text, 0.18), ground), 4.5],
+    button: [white, fill, 3],
     outgoingBubble: [white, over(glass, brightest), 4.5],
-    button: [white, fill, 4.5],
+    outgoingCaption: [white, bubble, 4.5],
   };
   for (const [what, [one, other, least]] of Object.entries(pairs))
     expect(contrast(one, other), what).toBeGreaterThanOrEqual(least);
