@@ -43,14 +43,6 @@ test("a group that became another one still finds what was said before, and says
   search.retry();
   await isDone();
   expect(search.results[0]).toMatchObject({ id: word.id, chatId: old.chatId });
-  // What somebody deletes doesn't stay among the results.
-  await td.query({
-    "@type": "deleteMessages",
-    chat_id: old.chatId,
-    message_ids: [word.id],
-    revoke: true,
-  });
-  await expect.poll(() => search.results.map((message) => message.id)).not.toContain(word.id);
   search.dispose();
   account.close();
 });

@@ -1,8 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import type { Disposable } from "../../base/Disposable.ts";
 import { LatestRun } from "../../base/LatestRun.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import { followMessages } from "../../records/followMessages.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { searchChat } from "../../tdlib/searchChat.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
@@ -26,7 +24,6 @@ export class ChatSearch extends ChangeNotifier {
   /** Where the next page begins; empty after the last one. */
   private next = "";
   private readonly searching = new LatestRun();
-  private readonly changes: Disposable;
 
   constructor(
     private readonly td: TdAccount,
@@ -34,17 +31,10 @@ export class ChatSearch extends ChangeNotifier {
     private readonly topicId?: number,
   ) {
     super();
-    this.changes = followMessages(td.updates, (renew) => {
-      const results = renew(this.results);
-      if (results === this.results) return;
-      this.results = results;
-      this.notifyListeners();
-    });
   }
 
   override dispose(): void {
     this.searching.cancel();
-    this.changes.dispose();
     super.dispose();
   }
 

@@ -77,16 +77,6 @@ describeLibrary("two people who talk to each other", () => {
     expect(await ben.user.row("Ana Lima").getAttribute("aria-label")).not.toContain("A secret");
   });
 
-  it("finds nothing any more of what the other deletes", async () => {
-    await button(ben.user, "Chat Info").click();
-    await button(ben.user, "Search chat history").click();
-    await ben.user.page.getByRole("searchbox").last().fill("No secret");
-    const result = ben.user.page.getByRole("main").getByRole("listitem").filter({ hasText: "No secret" });
-    await result.waitFor();
-    await remove("No secret");
-    await result.waitFor({ state: "detached" });
-  });
-
   it("belongs to a group that the other made, and votes with them there", async () => {
     const { page } = ana.user;
     await button(ana.user, "Add friend/group").click();

@@ -91,7 +91,8 @@ export class Neighbours {
       const [max_id = 0] = idsIn(far.chat, seen).slice(-1);
       if (max_id <= far.chat.readOutbox) return [];
       far.chat.readOutbox = max_id;
-      if (chat.kind === "channel") return [{ _: "updateReadChannelOutbox", channel_id: chat.id, max_id }];
+      if (chat.kind === "channel")
+        return [far.account.recordLoosely({ _: "updateReadChannelOutbox", channel_id: chat.id, max_id })];
       return [far.account.record(null, { _: "updateReadHistoryOutbox", peer: far.chat.peer, max_id })];
     });
   }
