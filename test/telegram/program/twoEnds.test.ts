@@ -59,9 +59,11 @@ describeLibrary("two people who talk to each other", () => {
     await ana.user.send("Or never");
     await ben.user.choose("Or never", "Quote");
     await ben.user.field.fill("Why?");
+    const answered = ben.user.page.getByText("Ana Lima: Or never");
+    await answered.waitFor();
     await remove("Lunch at two?");
     await remove("Or never");
-    await ben.user.page.getByText("Or never").waitFor({ state: "detached" });
+    await answered.waitFor({ state: "detached" });
     await ben.user.send("Why?");
     await bothTell("Ben Bauer: Yes", 'Ben Bauer: Fine to "Deleted message"', "Ben Bauer: Why?");
   });
