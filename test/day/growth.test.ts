@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
-import { everyPage } from "../chats/everyPage.ts";
+import { everyPage, openAlone } from "../chats/everyPage.ts";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
 import { countObjects } from "../support/countObjects.ts";
@@ -15,8 +15,8 @@ const rounds = ownRounds || 5;
 const firstRounds = 2;
 
 async function openEveryPage(page: Page): Promise<void> {
-  for (const name of everyPage.names) {
-    await everyPage.open(page, name);
+  for (const name of everyPage) {
+    await openAlone(page, name);
     await page.waitForTimeout(100);
   }
   await page.evaluate(() => program.closePages());
