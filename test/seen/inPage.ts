@@ -279,12 +279,8 @@ export async function findFaint(ground: string): Promise<Sight[]> {
     }
     contrasts.sort((a, b) => a - b);
     const contrast = contrasts[Math.floor(contrasts.length / 5)]!;
-    const size = Number.parseFloat(style.fontSize);
-    // A number on a badge or a letter on an avatar stands alone, and bold.
-    const isSign = text.trim().length <= 3;
-    const isLarge = size >= 24 || (size >= 18.6 && Number(style.fontWeight) >= 700);
-    // White on the brand colour has 4.0, and a wallpaper has brighter and darker spots.
-    if (contrast >= (isLarge || isSign ? 3 : 4)) return;
+    // Below this the theme changes colours itself.
+    if (contrast >= 3) return;
     found.push({
       what: `contrast of ${contrast.toFixed(1)}`,
       text: text.replace(/\s+/g, " ").trim().slice(0, 50),

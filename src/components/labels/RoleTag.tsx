@@ -2,9 +2,7 @@ import { classNames } from "../../base/classNames.ts";
 import { groupText } from "../../l10n/groupText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { MemberRole } from "../../records/MemberRole.ts";
-import { cssColor, rgb } from "../../theme/colors/argb.ts";
-import { easilyRead } from "../../theme/colors/contrast.ts";
-import { white } from "../../theme/colors/grounds.ts";
+import { fillUnderWhite } from "../../theme/colors/fillUnderWhite.ts";
 import text from "../../theme/text.module.css";
 import styles from "./RoleTag.module.css";
 
@@ -15,14 +13,10 @@ const labelKeys = {
 } as const satisfies Record<MemberRole, string>;
 
 const fills = {
-  owner: fillUnderSmallText(0xffb300),
-  admin: fillUnderSmallText(0x16b0a0),
-  member: fillUnderSmallText(0x9b7be8),
+  owner: fillUnderWhite("#ffb300"),
+  admin: fillUnderWhite("#16b0a0"),
+  member: fillUnderWhite("#9b7be8"),
 } as const satisfies Record<MemberRole, string>;
-
-function fillUnderSmallText(color: number): string {
-  return cssColor(easilyRead(rgb(color), white));
-}
 
 interface RoleTagProps {
   memberRole: MemberRole;
