@@ -429,6 +429,22 @@ test("what belongs to the messages comes later when Telegram can't answer at fir
   await vi.waitFor(() => expect(here()).toEqual({ isPinned: true, hasOwner: true, unquoted: 0 }), 10_000);
 });
 
+test.each(["Canal Street 14", "Karin Lindqvist"])(
+  "%s is asked for its messages beside itself, and once",
+  async (title) => {
+    const model = account.model(title);
+    model.onAppear();
+    await Promise.resolve();
+    const questions = () =>
+      account
+        .sent("getChatHistory")
+        .map((sent) => `${TdJson.integer(sent, "from_message_id")} ${sent.only_local}`);
+    expect(questions()).toEqual([expect.stringMatching(/^[1-9]\d+ true$/)]);
+    await vi.waitFor(() => expect(model.isInitialLoadDone).toBe(true));
+    expect(new Set(questions()).size).toBe(questions().length);
+  },
+);
+
 test("a chat that somebody only passed by isn't loaded", async () => {
   account.close();
   account = await SimulatedAccount.start({ distance: 10 });
