@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import { pastePicture } from "../support/pastePicture.ts";
 
 const field = '[contenteditable="true"]';
 const modal = "[data-modal]";
@@ -13,15 +14,6 @@ async function openChat(page: Page, title: string): Promise<void> {
 async function close(page: Page, selector: string): Promise<void> {
   await page.keyboard.press("Escape");
   await page.locator(selector).waitFor({ state: "detached" });
-}
-
-async function pastePicture(): Promise<void> {
-  const canvas = new OffscreenCanvas(300, 200);
-  canvas.getContext("2d")!.fillRect(0, 0, 200, 200);
-  const clipboardData = new DataTransfer();
-  clipboardData.items.add(new File([await canvas.convertToBlob()], "picture.png", { type: "image/png" }));
-  const event = new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true });
-  document.activeElement!.dispatchEvent(event);
 }
 
 export async function readOtherChats(page: Page): Promise<void> {

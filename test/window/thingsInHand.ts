@@ -1,4 +1,5 @@
 import { delay } from "../../src/base/timing.ts";
+import { pastePicture } from "../support/pastePicture.ts";
 import type { Person } from "./Person.ts";
 
 /** What somebody is in the middle of as they leave. */
@@ -38,21 +39,12 @@ async function sendSomethingElse(me: Person, chat: string, what: string): Promis
 }
 
 /** As from the clipboard, which needs another program to hold a picture. */
-async function pastePicture(me: Person): Promise<void> {
+async function choosePicture(me: Person): Promise<void> {
   await open(me, "Karin");
   await me.click(field);
-  await me.window.ask(`(${paste})()`);
+  await me.window.ask(`(${pastePicture})()`);
   await me.find("[data-modal] button", "Edit");
   await delay(300);
-}
-
-async function paste(): Promise<void> {
-  const canvas = new OffscreenCanvas(300, 200);
-  canvas.getContext("2d")!.fillRect(0, 0, 200, 200);
-  const clipboardData = new DataTransfer();
-  clipboardData.items.add(new File([await canvas.convertToBlob()], "picture.png", { type: "image/png" }));
-  const event = new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true });
-  document.activeElement!.dispatchEvent(event);
 }
 
 async function openPicture(me: Person): Promise<void> {
@@ -132,7 +124,7 @@ export const thingsInHand: readonly ThingInHand[] = [
     name: "the description of a picture",
     isKept: true,
     take: async (me) => {
-      await pastePicture(me);
+      await choosePicture(me);
       me.type("The sea");
       me.press("Left", "Left", "shift+Left");
     },
@@ -162,7 +154,7 @@ export const thingsInHand: readonly ThingInHand[] = [
     name: "a picture with a line on it",
     isKept: true,
     take: async (me) => {
-      await pastePicture(me);
+      await choosePicture(me);
       await me.click("[data-modal] button", "Edit");
       await me.click("button", "Brush");
       const { x, y } = await me.find("[role=application]");
