@@ -8,5 +8,6 @@ export function oneLine(text = "", longest = longestLine): string {
     .map((part) => part.trim())
     .filter((part) => part !== "")
     .join(" ");
-  return line.length > longest ? `${line.slice(0, longest).toWellFormed()}…` : line;
+  // A character of two halves isn't cut in the middle.
+  return line.length > longest ? `${line.slice(0, longest).replace(/[\ud800-\udbff]$/, "")}…` : line;
 }

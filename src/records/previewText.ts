@@ -5,8 +5,11 @@ import { coveredText } from "./coveredText.ts";
 
 type Mentioned = Pick<ChatMessage, "contentType" | "text" | "textEntities" | "sourceText" | "sourceEntities">;
 
-/** The words for a message wherever it is only mentioned: on one line, with its spoilers covered; never empty. */
-export function previewText(message: Mentioned, longest?: number): string {
+/**
+ * The words for a message wherever it is only mentioned: on one line, with its spoilers covered; never empty. How long they
+ * may be has a name, so that nobody's position in a list passes for it.
+ */
+export function previewText(message: Mentioned, { longest }: { readonly longest?: number } = {}): string {
   if (message.contentType === "messageVoiceNote") return telegramText("composerVoicePreview");
   return (
     oneLine(coveredText(message.text, message.textEntities), longest) ||

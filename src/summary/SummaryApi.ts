@@ -43,7 +43,7 @@ export async function summarize(
   signal?: AbortSignal,
 ): Promise<SummaryResult> {
   if (!summaries.isConfigured) throw new SummaryApiException("not_configured");
-  const lines = question.lines.map(shortLine).filter((line) => line !== "");
+  const lines = question.lines.map((text) => oneLine(text, longestLine)).filter((line) => line !== "");
   if (lines.length === 0) throw new SummaryApiException("empty");
   const request = completionRequest(summaries, {
     model: summaries.model,
@@ -127,12 +127,6 @@ function chatText({ chatTitle, rangeLabel, lines }: SummaryQuestion): string {
     "Messages:",
     ...lines,
   ].join("\n");
-}
-
-function shortLine(text: string): string {
-  const line = oneLine(text).trim();
-  // A character of two halves isn't cut in the middle.
-  return line.length <= longestLine ? line : `${line.slice(0, longestLine).replace(/[\ud800-\udbff]$/, "")}…`;
 }
 
 function replyIn(answer: object): string {

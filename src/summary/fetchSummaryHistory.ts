@@ -43,7 +43,9 @@ export async function fetchSummaryHistory(
     .map(TDParse.message)
     .filter((message) => message !== undefined)
     .filter((message) => !message.isService && !message.isCall && !isDailySummary(message));
-  const lines = messages.filter(({ senderId = 0 }) => !people.person(senderId)?.isBot).map(previewText);
+  const lines = messages
+    .filter(({ senderId = 0 }) => !people.person(senderId)?.isBot)
+    .map((message) => previewText(message));
   return {
     lines: lines.slice(0, mostLines).reverse(),
     anchorMessageId: messages[0]?.id ?? 0,

@@ -15,10 +15,12 @@ export function findNetworkProblem(): string | null {
   return `no network namespace can be made: ${attempt.error?.message ?? attempt.stderr.trim()}`;
 }
 
-/** A network without a way out, in which a process finds nothing but the small Telegram. */
+/** A network without a way out, in which a process finds nothing but the small Telegram and, if it has one, a small web. */
 export class OwnNetwork {
   /** There Telegram's proxy listens on this port. */
   static readonly proxyPort = 1080;
+  /** There the services of the web do. */
+  static readonly webPort = 8080;
   private readonly folder = mkdtempSync(join(tmpdir(), "zelk-network-"));
   private readonly sockets = new Set<Socket>();
   /** Stands outside for what listens inside, on the same port. */
@@ -49,7 +51,11 @@ export class OwnNetwork {
   wrap(command: readonly string[]): string[] {
     rmSync(this.programSocket, { force: true });
     const relay = join(import.meta.dirname, "relay.mjs");
-    const ways = [this.telegramSocket, OwnNetwork.proxyPort, this.programSocket, this.port];
+    const ways = [
+      `${OwnNetwork.proxyPort}=${this.telegramSocket}`,
+      `${OwnNetwork.webPort}=${this.webSocket}`,
+      `${this.programSocket}=${this.port}`,
+    ];
     const script = `ip link set lo up; env -u NODE_CHANNEL_FD "${process.execPath}" "${relay}" ${ways.join(" ")} & exec "$@"`;
     return ["unshare", "-rn", "sh", "-c", script, "sh", ...command];
   }
@@ -58,6 +64,11 @@ export class OwnNetwork {
     this.entrance.close();
     for (const socket of this.sockets) socket.destroy();
     rmSync(this.folder, { recursive: true, force: true });
+  }
+
+  /** Whoever listens there stands for the web. */
+  get webSocket(): string {
+    return join(this.folder, "web");
   }
 
   private get telegramSocket(): string {

@@ -1,11 +1,13 @@
 // Joins two networks over sockets in the file system, which both can reach: a process in a network without a way out
-// finds the small Telegram at a port of its own, and its own port is found from outside. Ends with that process.
+// finds at ports of its own what stands outside, and its own port is found from there. Each argument is one way, "FROM=TO",
+// with a port or a socket's path on each side. Ends with that process.
 
 import { connect, createServer } from "node:net";
 
-const [telegramSocket, telegramPort, programSocket, programPort] = process.argv.slice(2);
+const place = (name) => (name.startsWith("/") ? { path: name } : { host: "127.0.0.1", port: Number(name) });
 
-function join(from, to) {
+for (const way of process.argv.slice(2)) {
+  const [from, to] = way.split("=").map(place);
   createServer((near) => {
     const far = connect(to);
     near.pipe(far).pipe(near);
@@ -13,9 +15,6 @@ function join(from, to) {
     far.on("error", () => near.destroy());
   }).listen(from);
 }
-
-join({ host: "127.0.0.1", port: Number(telegramPort) }, { path: telegramSocket });
-join({ path: programSocket }, { host: "127.0.0.1", port: Number(programPort) });
 
 const parent = process.ppid;
 setInterval(() => process.ppid !== parent && process.exit(), 200);

@@ -13,6 +13,8 @@ import { type HostRun, libraryProcess, runHost } from "../../support/runHost.ts"
 import { settledPreferences } from "../../support/runSetUpHost.ts";
 import { OwnNetwork } from "../line/OwnNetwork.ts";
 import type { Telegram } from "../Telegram.ts";
+import { Web } from "../web/Web.ts";
+import { Desktop } from "./Desktop.ts";
 import { Somebody } from "./Somebody.ts";
 
 const apiId = 1;
@@ -20,6 +22,7 @@ const environment = {
   ZELK_API_ID: String(apiId),
   ZELK_API_HASH: "x",
   ZELK_ALLOW_BUILT_IN_CREDENTIALS: "true",
+  ...Web.environment,
 };
 
 type BrowserStorage = Awaited<ReturnType<BrowserContext["storageState"]>>["origins"];
@@ -28,6 +31,8 @@ type BrowserStorage = Awaited<ReturnType<BrowserContext["storageState"]>>["origi
 export class TelegramProgram {
   /** Who sits before it. */
   readonly user = new Somebody();
+  /** What it finds in the web. */
+  readonly web = new Web();
   /** So many milliseconds more it takes until something is safely on the disk. */
   diskMs = 0;
   private home: Home | undefined;
@@ -45,8 +50,13 @@ export class TelegramProgram {
 
   /** Starts the program and opens its page; the list of chats is there. */
   async start(): Promise<Somebody> {
-    this.home ??= await signIn(this.telegram, this.user.pin);
-    this.host = await runHost({ simulator: null, ...this.home, environment, diskMs: this.diskMs });
+    this.home ??= await this.moveIn();
+    this.host = await runHost({
+      simulator: null,
+      ...this.home,
+      environment: { ...environment, ...this.home.desktop.environment },
+      diskMs: this.diskMs,
+    });
     const storageState = { cookies: [], origins: this.storage };
     const page = await (this.browser?.open() ?? openPage({ locale: "en", storageState }));
     page.on("websocket", (socket) =>
@@ -61,6 +71,17 @@ export class TelegramProgram {
     this.user.page = page;
     await this.user.comeIn();
     return this.user;
+  }
+
+  private async moveIn(): Promise<Home> {
+    const home = await signIn(this.telegram, this.user.pin);
+    await this.web.listen(home.network.webSocket);
+    return home;
+  }
+
+  /** What it had other programs open: paths of files, and addresses. */
+  get opened(): readonly string[] {
+    return this.home!.desktop.opened;
   }
 
   /** There is no line until `end`, and the program knows it. */
@@ -127,6 +148,7 @@ export class TelegramProgram {
     await this.end();
     await this.browser?.dispose();
     this.home?.network.close();
+    this.web.close();
     this.telegram.line.close();
     if (this.home) rmSync(this.home.data, { recursive: true, force: true, maxRetries: 5 });
   }
@@ -135,6 +157,7 @@ export class TelegramProgram {
 interface Home {
   readonly data: string;
   readonly network: OwnNetwork;
+  readonly desktop: Desktop;
 }
 
 /** On a device of its own: one account for each that Telegram has; the first one is shown. */
@@ -157,5 +180,5 @@ async function signIn({ accounts, line }: Telegram, pin: string | undefined): Pr
     "zelk.proxy.port": OwnNetwork.proxyPort,
   };
   writeFileSync(join(data, "preferences.json"), JSON.stringify(preferences), { mode: 0o600 });
-  return { data, network: await OwnNetwork.open(line) };
+  return { data, network: await OwnNetwork.open(line), desktop: new Desktop(join(data, "desktop")) };
 }

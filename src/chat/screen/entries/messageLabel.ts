@@ -45,7 +45,7 @@ const reactionsTo = ({ reactions }: ChatMessage): string[] =>
 
 /** A caption alone wouldn't tell that there is a picture. */
 function wordsOf(message: ChatMessage): string {
-  const text = previewText(message, longestText);
+  const text = previewText(message, { longest: longestText });
   if (message.poll) return `${text} ${pollLabel(message.poll)}`;
   const isPhoto = message.contentType === "messagePhoto";
   if (!isPhoto && message.contentType !== "messageVideo") return text;
