@@ -7,7 +7,7 @@ import { platform } from "../platform/Platform.ts";
 import { defaultCrop } from "./crop/crop.ts";
 import { Drawing } from "./drawing/Drawing.ts";
 import type { PictureEdits } from "./PictureEdits.ts";
-import { turnedSize, unturnedPoint } from "./turns.ts";
+import { turnedPart, turnedSize, unturnedPoint } from "./turns.ts";
 import { PictureWorker } from "./worker/PictureWorker.ts";
 
 export type EditTool = "crop" | "mask" | "draw" | "text";
@@ -113,11 +113,12 @@ export class ImageEditor extends ChangeNotifier {
     this.setCrop(defaultCrop(this.size, this.isAvatar));
   }
 
-  /** What was drawn turns with the picture. */
+  /** The crop and what was drawn turn with the picture. */
   rotate(): void {
     if (this.isSaving) return;
+    const crop = turnedPart(this.crop, this.size);
     this.turns = (this.turns + 1) % 4;
-    this.resetCrop();
+    this.setCrop(crop);
   }
 
   /** The point of the file's own picture that is seen at this one of the turned picture. */

@@ -1,8 +1,13 @@
-import type { Point, Size } from "../base/logicalPixels.ts";
+import type { Point, Rect, Size } from "../base/logicalPixels.ts";
 
 /** The size of a picture after some quarter turns. */
 export function turnedSize({ width, height }: Size, turns: number): Size {
   return turns % 2 === 0 ? { width, height } : { width: height, height: width };
+}
+
+/** Where a part of a picture lies after one quarter turn clockwise. */
+export function turnedPart({ x, y, width, height }: Rect, picture: Size): Rect {
+  return { x: picture.height - y - height, y: x, width: height, height: width };
 }
 
 type Matrix = [number, number, number, number, number, number];

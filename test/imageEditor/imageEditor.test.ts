@@ -86,6 +86,10 @@ async function seen(...points: [number, number][]): Promise<string[]> {
   return page.evaluate(([picture, points]) => handles.colorsOf(picture, points), [picture, points] as const);
 }
 
+/** Where a point of a picture is after so many quarter turns clockwise. */
+const turnedPoint = ([x, y]: [number, number], turns: number): [number, number] =>
+  turns === 0 ? [x, y] : turnedPoint([1 - y, x], turns - 1);
+
 async function saved(...points: [number, number][]) {
   await press("Done");
   await page.waitForFunction(() => handles.results.length > 0);
@@ -117,6 +121,28 @@ it("gives a file that shows what the screen showed, and nothing else", async () 
   expect(size[1]).toBe(1600);
   expect(text).not.toContain("Exif");
   expect(await page.evaluate(() => handles.files())).toHaveLength(1);
+});
+
+it("keeps the same part of the picture when it is turned", async () => {
+  await open("photo");
+  await drag([0, 0], [0.25, 0.25]);
+  await press("Obscure");
+  await drag([0.1, 0.2], [0.25, 0.2]);
+  const corners: [number, number][] = [
+    [0.2, 0.2],
+    [0.9, 0.2],
+    [0.9, 0.9],
+    [0.1, 0.9],
+  ];
+  for (const turns of [1, 2, 3]) {
+    await press("Rotate");
+    const points = corners.map((corner) => turnedPoint(corner, turns));
+    expect(await seen(...points)).toEqual([black, green, black, blue]);
+  }
+  await press("Undo");
+  const { size, colors } = await saved([0.2, 0.8], [0.2, 0.1]);
+  expect(colors).toEqual([red, green]);
+  expect(size.map((side) => Math.round(side / 10))).toEqual([90, 120]);
 });
 
 it("takes back one stroke after another, also past what it keeps copies of", async () => {
