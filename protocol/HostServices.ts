@@ -27,6 +27,11 @@ export interface HttpRequest {
   isLimitedByPhase?: boolean;
   /** The answer is cut off with an error beyond this size. */
   maxBytes: number;
+  /**
+   * For answers that cost money. The request goes on without its page, and whoever asks under the same name within some
+   * minutes gets its answer.
+   */
+  keepAs?: string;
 }
 
 export interface HttpResponse {

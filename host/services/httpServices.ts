@@ -1,5 +1,6 @@
 import { type BearerService, type BuildSettings, bearerServices } from "../../protocol/BuildSettings.ts";
 import type { HostServices, HttpOptions, HttpRequest, HttpResponse } from "../../protocol/HostServices.ts";
+import { KeptAnswers } from "./KeptAnswers.ts";
 
 const defaultTimeoutMs = 30_000;
 const progressStep = 0.02;
@@ -8,6 +9,7 @@ export function httpServices(
   settings: BuildSettings,
   bearers: ReadonlyMap<BearerService, string>,
 ): Pick<HostServices, "http.request"> {
+  const answers = new KeptAnswers();
   return {
     "http.request": async (request, options) => {
       const url = new URL(request.url);
@@ -15,6 +17,7 @@ export function httpServices(
         throw new Error(`Only web addresses can be asked, not ${url.protocol}`);
       const headers = new Headers(request.headers);
       if (request.bearer) headers.set("authorization", `Bearer ${tokenFor(request.bearer, url)}`);
+      if (request.keepAs) return answers.get(request.keepAs, () => fetchWithin(url, request, headers));
       return fetchWithin(url, request, headers, options);
     },
   };

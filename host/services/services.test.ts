@@ -27,14 +27,17 @@ const folder = mkdtempSync(join(tmpdir(), "zelk-inside-"));
 const files = fileServices(new PathGuard([folder]));
 let server: Server;
 let origin: string;
+let asked = 0;
 
 beforeAll(async () => {
   server = createServer((request, response) => {
+    asked += 1;
     if (request.url === "/slow") return;
     if (request.url === "/half") {
       response.writeHead(200, { "content-length": 4 }).write("ab");
       return;
     }
+    if (request.url === "/none") response.writeHead(404);
     if (request.url === "/v1/away") response.writeHead(302, { location: "/elsewhere" });
     if (request.url === "/large") response.write("x".repeat(2000));
     response.end(`${request.method} ${request.headers.authorization ?? "nobody"}`);
@@ -121,6 +124,21 @@ test("a request can be followed, and given up halfway", async () => {
     "abort",
   );
   expect(told).toEqual([0.5]);
+});
+
+test("an answer that is kept comes without its page, and once", async () => {
+  const ask = asking();
+  const before = asked;
+  const leaving = new AbortController();
+  const first = ask({ url: `${origin}/v1/chat`, keepAs: "a" }, { signal: leaving.signal });
+  leaving.abort();
+  const second = ask({ url: `${origin}/v1/chat`, keepAs: "a" });
+  const third = first.then(() => ask({ url: `${origin}/v1/chat`, keepAs: "a" }));
+  const answers = await Promise.all([first, second, third]);
+  expect([new Set(answers).size, asked - before]).toEqual([1, 1]);
+  for (let time = 0; time < 2; time++)
+    expect(await ask({ url: `${origin}/none`, keepAs: "b" })).toMatchObject({ status: 404 });
+  expect(asked - before).toBe(3);
 });
 
 test("the environment changes the settings of the build, by their types", () => {

@@ -124,6 +124,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
       account: () => openAccounts.of(client.activeAccount),
       platform,
       summaries,
+      isHidden: (text) => keywordBlocker.matches(text),
       draw: async (content) => {
         const { buildSummarySharePng } = await import("../summary/card/buildSummarySharePng.ts");
         return buildSummarySharePng(content, theme);

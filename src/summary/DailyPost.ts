@@ -10,7 +10,11 @@ const deliveryLimitMs = 5 * 60_000;
 const pageSize = 100;
 
 /** Telegram didn't take the post, and nothing of it is left: it can be sent anew. */
-export class PostRefused extends Error {}
+export class PostRefused extends TdError {
+  constructor(reason: string) {
+    super(400, reason);
+  }
+}
 
 /** One day's post in a chat, from one account. */
 export class DailyPost {

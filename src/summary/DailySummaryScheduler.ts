@@ -1,6 +1,7 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { type Disposable, DisposableStore } from "../base/Disposable.ts";
 import { debugLog } from "../base/debugLog.ts";
+import { oneLine } from "../base/oneLine.ts";
 import { presentTime } from "../base/presentTime.ts";
 import { reportError } from "../base/reportError.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
@@ -8,6 +9,7 @@ import { formatSpan } from "../l10n/formats.ts";
 import { refusalText } from "../l10n/refusalText.ts";
 import type { Account } from "../models/Account.ts";
 import { isAdministrator } from "../people/Group.ts";
+import { writingRights } from "../people/writingRights.ts";
 import { deleteTemporary } from "../platform/deleteTemporary.ts";
 import type { Platform } from "../platform/Platform.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
@@ -19,13 +21,16 @@ import { DailyPost, PostRefused } from "./DailyPost.ts";
 import { DailySummaryStore } from "./DailySummaryStore.ts";
 import { dailyCaption } from "./dailyCaption.ts";
 import { fetchSummaryHistory } from "./fetchSummaryHistory.ts";
+import { isSummary } from "./isSummary.ts";
 import { summarize } from "./SummaryApi.ts";
 import { SummaryApiException, summaryFailureText } from "./SummaryApiException.ts";
 import { SummaryCache } from "./SummaryCache.ts";
 import type { SummaryController } from "./SummaryController.ts";
+import { SummaryResult } from "./SummaryResult.ts";
 import { writeSummaryPngTemp } from "./writeSummaryPngTemp.ts";
 
 const tickMs = 60_000;
+const longestQuote = 200;
 
 export interface DailySummaryFailure {
   readonly owner: TdAccount;
@@ -40,6 +45,8 @@ interface SchedulerServices {
   readonly account: () => Pick<Account, "td" | "people">;
   readonly platform: Pick<Platform, "files" | "http">;
   readonly summaries: SummaryController;
+  /** The user doesn't want to see such words. */
+  readonly isHidden: (text: string) => boolean;
   readonly draw: (content: SummaryCardContent) => Promise<SummaryPicture>;
   /** Hears when the program's window is looked at again, as after the machine slept. */
   readonly listenToLifecycle: (listener: () => void) => Disposable;
@@ -93,16 +100,18 @@ export class DailySummaryScheduler {
 
   private async tick(): Promise<void> {
     if (!this.running) return;
-    const { client } = this.services;
+    const { client, summaries } = this.services;
     const account = this.services.account();
     const store = DailySummaryStore.of(account.td);
     this.follow(store);
     const isReady = account.people.myId !== 0 && client.connectionState() === "connectionStateReady";
-    if (!isReady || !this.services.summaries.isConfigured) return;
+    if (!isReady || !summaries.isConfigured) return;
     const at = new Date(presentTime());
     const isQueued = (id: number) =>
       this.queue.some(({ chatId, account: { td } }) => chatId === id && td === account.td);
-    const due = store.enabledChatIds.filter((id) => !isQueued(id) && store.shouldSendNow(id, at));
+    const due = store.enabledChatIds.filter(
+      (id) => !isQueued(id) && store.shouldSendNow(id, at, summaries.changedAt),
+    );
     const isBusy = this.queue.length > 0;
     this.queue.push(...due.map((chatId) => ({ chatId, account, at })));
     if (isBusy) return;
@@ -119,13 +128,29 @@ export class DailySummaryScheduler {
       await this.process(chat, due);
     } catch (error) {
       debugLog(`DailySummaryScheduler chat ${chatId} failed: ${error}`);
-      const isOfService = error instanceof SummaryApiException;
-      const reason = isOfService ? summaryFailureText(error) : refusalText(error);
-      const isKnown = store.configFor(chatId).failure === reason;
-      await store.markAttempt(chatId, reason);
-      if (!isKnown)
-        this.services.tellFailure({ owner: account.td, chatTitle: chat.title, reason, isOfService });
+      await this.noteFailure(error, chat.title, due);
     }
+  }
+
+  /** Whoever switched it on hears of it once: at once when waiting is no use, otherwise when it failed again. */
+  private async noteFailure(
+    error: unknown,
+    chatTitle: string,
+    { chatId, account }: DueSummary,
+  ): Promise<void> {
+    const store = DailySummaryStore.of(account.td);
+    const ofService = error instanceof SummaryApiException ? error : undefined;
+    const { failure: earlier, isTold } = store.configFor(chatId);
+    const reason = ofService ? summaryFailureText(error) : refusalText(error);
+    const isLasting = ofService?.isLasting ?? false;
+    await store.markFailure(chatId, {
+      reason,
+      isLasting,
+      needsSettings: ofService?.needsSettings ?? false,
+    });
+    if (isTold || !(isLasting || error instanceof PostRefused || earlier)) return;
+    await store.markTold(chatId);
+    this.services.tellFailure({ owner: account.td, chatTitle, reason, isOfService: Boolean(ofService) });
   }
 
   /** The user may choose another account meanwhile: everything here belongs to the one that it began with. */
@@ -134,7 +159,7 @@ export class DailySummaryScheduler {
     const store = DailySummaryStore.of(account.td);
     const day = store.dueDay(chatId, at);
     // The user changed their mind while it waited for its turn.
-    if (!day) return;
+    if (!day || !this.services.summaries.isConfigured) return;
     const since = store.missedSince(chatId, at);
     const earlier = store.configFor(chatId).posting;
     if (earlier?.day === day) {
@@ -142,15 +167,16 @@ export class DailySummaryScheduler {
       if (state === "pending") return store.markAttempt(chatId);
       if (state === "sent") return store.markSent(chatId, day);
     }
-    if (!isAdministrator(account.people.group(chatId)?.status))
+    const { people } = account;
+    if (!isAdministrator(people.group(chatId)?.status) || writingRights(people, chatId).hurdle)
       throw new PostRefused("Need administrator rights");
-    const content = await this.contentFor(chatId, title, account, since);
+    const content = await this.contentFor(chatId, title, account, day, since);
     if (!content) return store.markSent(chatId, day);
 
     const { bytes, width, height } = await this.services.draw(content);
     const path = await writeSummaryPngTemp(bytes, `daily-${chatId}-${Date.now()}`, platform.files);
     // All this took its time: the user may have changed their mind.
-    if (!store.shouldSendNow(chatId, at) || !this.running || !this.services.summaries.isConfigured)
+    if (store.dueDay(chatId, at) !== day || !this.running || !this.services.summaries.isConfigured)
       return deleteTemporary(path, platform.files);
     const caption = dailyCaption(since === undefined ? undefined : spanUntilNow(since));
     const posting = { day, since: account.td.clock.now - 60, caption };
@@ -172,18 +198,34 @@ export class DailySummaryScheduler {
     chatId: number,
     chatTitle: string,
     account: Pick<Account, "td" | "people">,
+    day: string,
     since: number | undefined,
   ): Promise<SummaryCardContent | null> {
-    const { summaries, platform } = this.services;
+    const { summaries, platform, isHidden } = this.services;
+    const store = DailySummaryStore.of(account.td);
+    const { changedAt } = summaries;
+    const { summary: paid, lastAttempt = 0 } = store.configFor(chatId);
+    if (paid?.day === day) {
+      await store.markTry(chatId, day, changedAt);
+      return summaryCardContent(SummaryResult.parse(paid.raw), chatTitle, paid.rangeLabel);
+    }
     const range = "hours24";
     const earliest = since && since / 1000;
-    const { lines, anchorMessageId } = await fetchSummaryHistory(account, chatId, range, earliest);
+    const history = await fetchSummaryHistory(account, { chatId, range, earliest, isHidden });
+    const { lines, anchorMessageId } = history;
     if (lines.length === 0) return null;
     const rangeLabel = since ? spanUntilNow(since) : AppStrings.t("summaryRange24h");
     const source = { chatId, anchorMessageId, range } as const;
     const cache = SummaryCache.of(account.td);
     const known = since ? undefined : cache.get(source);
-    const result = known ?? (await summarize({ chatTitle, rangeLabel, lines }, summaries, platform.http));
+    await store.markTry(chatId, day, changedAt);
+    const name = [account.people.myId, chatId, day, lastAttempt].join(" ");
+    const result =
+      known ?? (await summarize({ chatTitle, rangeLabel, lines, name }, summaries, platform.http));
+    // Nobody looks at it before it is posted.
+    if (!isSummary(result, lines))
+      throw new SummaryApiException("no_summary", oneLine(result.raw, longestQuote));
+    await store.markPaid(chatId, { day, raw: result.raw, rangeLabel });
     if (!since) cache.put(source, result);
     return summaryCardContent(result, chatTitle, rangeLabel);
   }

@@ -8,7 +8,10 @@ import { StoredValue } from "../platform/StoredValue.ts";
 import { perAccount } from "../tdlib/perAccount.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 
+/** After the first try of a day; then twice as long each time. */
 const retryAfterMs = 30 * 60 * 1000;
+/** Each may cost money. */
+const mostTries = 4;
 /** One on which the clocks change, and a post that was late. */
 const longestDayMs = 26 * 60 * 60 * 1000;
 
@@ -19,6 +22,30 @@ export interface DailySummaryPosting {
   /** Unix time, seconds. */
   readonly since: number;
   readonly caption: string;
+}
+
+/** What the service wrote for a day. */
+interface PaidSummary {
+  readonly day: string;
+  readonly raw: string;
+  readonly rangeLabel: string;
+}
+
+/** How often the summary of a day was tried for, as noted before the latest try began. */
+interface DailySummaryTries {
+  readonly day: string;
+  readonly count: number;
+  /** Milliseconds. */
+  readonly at: number;
+}
+
+interface DailySummaryFailureNote {
+  /** In the user's words. */
+  readonly reason: string;
+  /** That day's summary won't come. */
+  readonly isLasting: boolean;
+  /** Nor any other, as the settings of the service are. */
+  readonly needsSettings: boolean;
 }
 
 /** Whether and when a chat gets its daily summary, in local time. */
@@ -34,13 +61,27 @@ interface DailySummaryChatConfig {
   readonly lastAttempt?: number;
   /** Why, in the user's words. */
   readonly failure?: string;
+  readonly needsSettings?: boolean;
+  /** The user knows of the failure. */
+  readonly isTold?: boolean;
+  readonly tries?: DailySummaryTries;
+  /** Kept until it is posted. */
+  readonly summary?: PaidSummary;
   readonly posting?: DailySummaryPosting;
 }
 
 type Configs = Readonly<Record<number, DailySummaryChatConfig>>;
 
 const standard: DailySummaryChatConfig = { enabled: false, hour: 21, minute: 0 };
-const untried = { lastAttempt: undefined, failure: undefined };
+const untried = {
+  lastAttempt: undefined,
+  failure: undefined,
+  needsSettings: undefined,
+  isTold: undefined,
+  tries: undefined,
+};
+
+const settledPost = { posting: undefined, summary: undefined };
 
 /** The chats of an account that get a daily summary. */
 export class DailySummaryStore extends ChangeNotifier {
@@ -72,28 +113,59 @@ export class DailySummaryStore extends ChangeNotifier {
   }
 
   markSent(chatId: number, day: string): Promise<void> {
-    return this.change(chatId, { lastSent: day, lastSentAt: presentTime(), posting: undefined, ...untried });
+    return this.change(chatId, { lastSent: day, lastSentAt: presentTime(), ...settledPost, ...untried });
   }
 
-  /** Without a failure it is still open what became of the post. */
-  markAttempt(chatId: number, failure?: string): Promise<void> {
-    return this.change(chatId, { lastAttempt: presentTime(), failure });
+  /** It is still open what became of the post. */
+  markAttempt(chatId: number): Promise<void> {
+    return this.change(chatId, { lastAttempt: presentTime(), failure: undefined });
+  }
+
+  /** Comes before whatever may cost money: a crash doesn't make it forgotten. */
+  markTry(chatId: number, day: string, settingsChangedAt = 0): Promise<void> {
+    const count = this.triesOf(chatId, day, settingsChangedAt) + 1;
+    return this.change(chatId, { tries: { day, count, at: presentTime() } });
+  }
+
+  markFailure(chatId: number, { reason, isLasting, needsSettings }: DailySummaryFailureNote): Promise<void> {
+    const { tries } = this.configFor(chatId);
+    return this.change(chatId, {
+      lastAttempt: presentTime(),
+      failure: reason,
+      needsSettings,
+      tries: tries && isLasting ? { ...tries, count: mostTries } : tries,
+    });
+  }
+
+  markTold(chatId: number): Promise<void> {
+    return this.change(chatId, { isTold: true });
+  }
+
+  markPaid(chatId: number, summary: PaidSummary): Promise<void> {
+    return this.change(chatId, { summary });
   }
 
   markPosting(chatId: number, posting: DailySummaryPosting | undefined): Promise<void> {
     return this.change(chatId, { posting });
   }
 
-  shouldSendNow(chatId: number, now = new Date(presentTime())): boolean {
-    return this.dueDay(chatId, now) !== undefined;
+  /** What failed is tried again after growing waits, a few times a day, or as soon as the service has other settings. */
+  shouldSendNow(chatId: number, now = new Date(presentTime()), settingsChangedAt = 0): boolean {
+    const day = this.dueDay(chatId, now);
+    const { lastAttempt, needsSettings } = this.configFor(chatId);
+    if (day === undefined) return false;
+    if (lastAttempt !== undefined && lastAttempt < settingsChangedAt) return true;
+    const tries = this.triesOf(chatId, day, settingsChangedAt);
+    if (needsSettings || tries >= mostTries) return false;
+    const wait = retryAfterMs * 2 ** Math.max(0, tries - 1);
+    return lastAttempt === undefined || Math.abs(now.getTime() - lastAttempt) >= wait;
   }
 
   /** The day whose summary is due: today's from its time on, and before that the one that the program missed. */
   dueDay(chatId: number, now = new Date(presentTime())): string | undefined {
-    const { enabled, hour, minute, lastSent, lastAttempt } = this.configFor(chatId);
+    const { enabled, hour, minute, lastSent } = this.configFor(chatId);
     const isTime = now.getHours() * 60 + now.getMinutes() >= hour * 60 + minute;
-    const mayTry = lastAttempt === undefined || Math.abs(now.getTime() - lastAttempt) >= retryAfterMs;
-    if (!enabled || !mayTry || this.hasToday(chatId, now)) return undefined;
+    if (!enabled || this.hasToday(chatId, now)) return undefined;
     if (isTime) return DailySummaryStore.dayKey(now);
     const yesterday = DailySummaryStore.dayKey(dayBefore(now));
     return lastSent !== undefined && lastSent < yesterday ? yesterday : undefined;
@@ -113,6 +185,11 @@ export class DailySummaryStore extends ChangeNotifier {
   static dayKey(time = new Date(presentTime())): string {
     const year = String(time.getFullYear()).padStart(4, "0");
     return `${year}-${twoDigits(time.getMonth() + 1)}-${twoDigits(time.getDate())}`;
+  }
+
+  private triesOf(chatId: number, day: string, settingsChangedAt: number): number {
+    const { tries } = this.configFor(chatId);
+    return tries?.day === day && tries.at >= settingsChangedAt ? tries.count : 0;
   }
 
   /** Beyond the date line the user may have the same day again, or one that was told yesterday. */
@@ -154,7 +231,7 @@ function read(stored: unknown = {}): Configs {
 }
 
 function parseConfig(json: Readonly<Record<string, unknown>>): DailySummaryChatConfig {
-  const { hour, minute, lastSent, lastSentAt, lastAttempt, failure, posting } = json;
+  const { hour, minute, lastSent, lastSentAt, lastAttempt, failure } = json;
   return {
     enabled: json.enabled === true,
     hour: typeof hour === "number" ? clamp(hour, 23) : standard.hour,
@@ -163,12 +240,30 @@ function parseConfig(json: Readonly<Record<string, unknown>>): DailySummaryChatC
     lastSentAt: typeof lastSentAt === "number" ? lastSentAt : undefined,
     lastAttempt: typeof lastAttempt === "number" ? lastAttempt : undefined,
     failure: typeof failure === "string" ? failure : undefined,
-    posting: isPosting(posting) ? posting : undefined,
+    needsSettings: json.needsSettings === true || undefined,
+    isTold: json.isTold === true || undefined,
+    tries: known(readTries, json.tries),
+    summary: known(readPaid, json.summary),
+    posting: known(readPosting, json.posting),
   };
 }
 
-function isPosting(value: unknown): value is DailySummaryPosting {
-  if (typeof value !== "object" || value === null) return false;
-  const { day, since, caption } = value as Record<string, unknown>;
-  return typeof day === "string" && typeof since === "number" && typeof caption === "string";
+const readTries = Reader.fields<DailySummaryTries>({
+  day: Reader.text,
+  count: Reader.number,
+  at: Reader.number,
+});
+const readPaid = Reader.fields<PaidSummary>({ day: Reader.text, raw: Reader.text, rangeLabel: Reader.text });
+const readPosting = Reader.fields<DailySummaryPosting>({
+  day: Reader.text,
+  since: Reader.number,
+  caption: Reader.text,
+});
+
+function known<T>(read: Reader<T>, value: unknown): T | undefined {
+  try {
+    return read(value);
+  } catch {
+    return undefined;
+  }
 }

@@ -1,3 +1,4 @@
+import { isObject } from "../base/isObject.ts";
 import { oneLine } from "../base/oneLine.ts";
 import { parseObject } from "../base/parseObject.ts";
 import { currentLocalization } from "../l10n/currentLocalization.ts";
@@ -16,6 +17,8 @@ const checkLimitMs = 5000;
 const largestAnswer = 1024 * 1024;
 const longestReply = 3500;
 const longestReason = 200;
+const withoutMoney = /quota|billing|balance|credits?\b|payment|top.?up/i;
+const brokenOff = /length|max_tokens|content_filter/;
 
 const languages: Readonly<Record<LocaleKey, string>> = {
   zhHans: "Simplified Chinese",
@@ -33,6 +36,20 @@ interface SummaryQuestion {
   readonly rangeLabel: string;
   /** Oldest first. */
   readonly lines: readonly string[];
+  /** Whoever asks again under this name, as after a reload, gets the answer that was paid for. */
+  readonly name?: string;
+}
+
+/** Some services have a success say that they failed. */
+interface Completion {
+  readonly choices?: readonly (Choice | null)[];
+  readonly error?: unknown;
+}
+
+interface Choice {
+  readonly message?: { readonly content?: unknown };
+  readonly finish_reason?: unknown;
+  readonly error?: unknown;
 }
 
 /** Asks the service that the user set, which may be any with a chat-completions interface. */
@@ -45,6 +62,8 @@ export async function summarize(
   if (!summaries.isConfigured) throw new SummaryApiException("not_configured");
   const lines = question.lines.map((text) => oneLine(text, longestLine)).filter((line) => line !== "");
   if (lines.length === 0) throw new SummaryApiException("empty");
+  const { name } = question;
+  const keepAs = name && [summaries.baseUrl, summaries.model, name].join(" ");
   const request = completionRequest(summaries, {
     model: summaries.model,
     temperature: 0.2,
@@ -53,7 +72,7 @@ export async function summarize(
       { role: "user", content: chatText({ ...question, lines: lines.slice(-mostLines) }) },
     ],
   });
-  const answer = await http.json(request, { signal }).catch((error) => {
+  const answer = await http.json({ ...request, keepAs }, { signal }).catch((error) => {
     throw error instanceof ServiceFailure ? failureOf(error, summaries) : error;
   });
   return SummaryResult.parse(replyIn(answer));
@@ -75,14 +94,26 @@ function wantsKey({ authorization }: SummaryController, { status }: ServiceFailu
 }
 
 function failureOf(failure: ServiceFailure, summaries: SummaryController): SummaryApiException {
-  const { kind, message, reply } = failure;
+  const { kind, message, reply, status } = failure;
   if (wantsKey(summaries, failure)) return new SummaryApiException("not_configured");
   if (kind === "late") return new SummaryApiException("timeout", message);
   if (kind === "unreadable") return new SummaryApiException("invalid_response");
   if (kind === "unreachable") return new SummaryApiException(kind, message);
-  const { error } = (parseObject(reply) ?? {}) as { error?: { message?: unknown } };
-  const words = oneLine(String(error?.message ?? "").slice(0, longestReason));
-  return new SummaryApiException("refused", words ? `${message}: ${words}` : message);
+  return refusalOf((parseObject(reply) as Completion | null)?.error, status);
+}
+
+/** In the service's own words, as far as there are any. */
+function refusalOf(error: unknown, status = 0): SummaryApiException {
+  const { message, code, type } = (isObject(error) ? error : { message: error }) as Record<string, unknown>;
+  const words = oneLine(String(message ?? "").slice(0, longestReason));
+  const number = status || Number(code) || 0;
+  const reason = [number && `HTTP ${number}`, words].filter(Boolean).join(": ");
+  if (number === 401) return new SummaryApiException("wrong_key", reason);
+  if (number === 402 || withoutMoney.test([code, type, message].join(" ")))
+    return new SummaryApiException("no_money", reason);
+  // Too early, too often, and what a server has against itself.
+  const isPassing = [0, 408, 409, 425, 429].includes(number) || number >= 500;
+  return new SummaryApiException(isPassing ? "refused" : "rejected", reason);
 }
 
 function completionRequest({ baseUrl, authorization }: SummaryController, body: object): HttpRequest {
@@ -129,10 +160,21 @@ function chatText({ chatTitle, rangeLabel, lines }: SummaryQuestion): string {
   ].join("\n");
 }
 
-function replyIn(answer: object): string {
-  const { choices } = answer as { choices?: readonly ({ message?: { content?: unknown } } | null)[] };
-  const content = choices?.[0]?.message?.content;
-  const reply = typeof content === "string" ? plainReply(content) : "";
+function replyIn(answer: Completion): string {
+  const choice = answer.choices?.[0];
+  const error = answer.error ?? choice?.error;
+  if (error) throw refusalOf(error);
+  const text = plainReply(textOf(choice?.message?.content));
+  // An answer that was broken off ends with half a line.
+  const isWhole = !brokenOff.test(String(choice?.finish_reason));
+  const reply = isWhole ? text : text.slice(0, Math.max(0, text.lastIndexOf("\n")));
   if (reply === "") throw new SummaryApiException("invalid_response");
   return reply.slice(0, longestReply);
+}
+
+/** Models that think may answer in parts, of which only the texts are for the reader. */
+function textOf(content: unknown): string {
+  if (typeof content === "string") return content;
+  const parts: readonly { text?: unknown }[] = Array.isArray(content) ? content.filter(isObject) : [];
+  return parts.map(({ text }) => (typeof text === "string" ? text : "")).join("");
 }

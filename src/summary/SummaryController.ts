@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
+import { presentTime } from "../base/presentTime.ts";
 import type { BuildSettings } from "../platform/Platform.ts";
 import type { Preferences, PreferenceValue } from "../platform/Preferences.ts";
 import { remember } from "../platform/remember.ts";
@@ -124,9 +125,15 @@ export class SummaryController extends ChangeNotifier {
     return this.url === this.defaultBaseUrl ? undefined : this.url;
   }
 
+  /** When the user last changed any of it. What the service refused before says nothing of now. */
+  get changedAt(): number {
+    return this.preferences.getDouble("summary.changedAt") ?? 0;
+  }
+
   /** Undefined removes. */
   private save(changes: Readonly<Record<string, PreferenceValue | undefined>>): void {
-    for (const [key, value] of Object.entries(changes)) remember(this.preferences, key, value);
+    for (const [key, value] of Object.entries({ ...changes, "summary.changedAt": presentTime() }))
+      remember(this.preferences, key, value);
     this.notifyListeners();
   }
 }

@@ -1,12 +1,20 @@
 const mostBullets = 5;
 
-/** Some services translate the words that they were told to begin with. */
-const titleLine = /^(?:title|titel|titre|título|标题|標題|タイトル|제목)\s*[:：]\s*(.+)$/i;
-const todoLine = /^(?:todo|action|zu tun|à faire|pendiente|待办|待辦|やること|할 일)\s*[:：]\s*(.+)$/i;
+/** Some services translate the words that they were told to begin with, or choose others. */
+const titleWords =
+  "title|headline|subject|titel|überschrift|titre|título|titular|标题|標題|主题|主題|タイトル|見出し|제목";
+const todoWords =
+  "to-?do|action|next (?:step|action)s?|zu tun|aufgabe|nächster schritt|à faire|prochaine étape|pendiente|tarea|por hacer|próximo paso|待办(?:事项)?|待辦(?:事項)?|下一步|やること|次のステップ|할 일|다음 단계";
+/** The text may follow on a line of its own. */
+const label = new RegExp(`^(?:(${titleWords})|${todoWords})\\s*[:：]\\s*(.*)$`, "i");
 /** As a next step: that there is none. */
 const nothing =
   /^(?:none|n\/a|keine?|nichts|aucune?|rien|ningun[oa]|nada|无|無|没有|沒有|(?:特に)?なし|없음)?[.。]?$/i;
-const bulletLine = /^(?:[-*•]|\d+[.)、])\s*(.+)$/;
+/** Signs, or numbers in whatever dress. */
+const bulletMark =
+  /^(?:[-–—*•·‣▪●○■►➤→✓✔✅]|[(（]?[\d０-９]+(?:[)）、．:：]|\.(?!\d))|[①-⑳]|\d\ufe0f?\u20e3)(?!\d)\s*(?=\S)/u;
+/** It leads to the points, and isn't their headline. */
+const introduction = /[.。:：!！…]$/;
 
 interface SummaryResultValues {
   readonly title?: string;
@@ -32,20 +40,30 @@ export class SummaryResult {
 
   static parse(text: string): SummaryResult {
     const raw = text.trim();
-    let title = "";
-    let todo = "";
+    const found = { title: "", todo: "" };
     const bullets: string[] = [];
+    /** What stands between the title and the next step, when no points do. */
+    const sentences: string[] = [];
+    let heading = "";
+    let awaited: "title" | "todo" | undefined;
     for (const line of raw.split("\n").map((part) => part.trim())) {
-      const titleMatch = titleLine.exec(line);
-      const todoMatch = titleMatch ? null : todoLine.exec(line);
-      if (titleMatch) title = titleMatch[1]!.trim();
-      else if (todoMatch) todo = todoMatch[1]!.trim();
-      else {
-        const bullet = bulletLine.exec(line)?.[1]?.trim();
-        if (bullet) bullets.push(bullet);
-      }
+      if (line === "") continue;
+      const [, titleWord, words] = label.exec(line.replace(/^[-*•]\s+/, "")) ?? [];
+      const mark = bulletMark.exec(line)?.[0] ?? "";
+      const rest = withoutBrackets(words ?? line.slice(mark.length));
+      const named = words === undefined ? awaited : titleWord ? "title" : "todo";
+      awaited = rest === "" ? named : undefined;
+      if (named) found[named] = rest;
+      else if (mark) bullets.push(rest);
+      else if (found.title) sentences.push(rest);
+      else if (bullets.length === 0 && !introduction.test(line)) heading = rest;
     }
-    return new SummaryResult({ title, todo, bullets: bullets.slice(0, mostBullets), raw });
+    return new SummaryResult({
+      title: found.title || (bullets.length > 0 ? heading : ""),
+      todo: found.todo,
+      bullets: (bullets.length > 0 ? bullets : sentences).slice(0, mostBullets),
+      raw,
+    });
   }
 
   get hasTodo(): boolean {
@@ -67,4 +85,9 @@ export class SummaryResult {
     ];
     return lines.join("\n").trimEnd();
   }
+}
+
+/** The form that a model is told has some. */
+function withoutBrackets(text: string): string {
+  return /^<(.+)>$/.exec(text)?.[1]?.trim() ?? text;
 }

@@ -4,6 +4,7 @@ import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import type { Account } from "../models/Account.ts";
 import type { WebServices } from "../platform/WebServices.ts";
 import { fetchSummaryHistory } from "./fetchSummaryHistory.ts";
+import { isSummary } from "./isSummary.ts";
 import { summarize } from "./SummaryApi.ts";
 import { SummaryApiException } from "./SummaryApiException.ts";
 import { SummaryCache } from "./SummaryCache.ts";
@@ -22,6 +23,8 @@ interface SummarySessionOptions {
   readonly account: Pick<Account, "td" | "people">;
   readonly summaries: SummaryController;
   readonly http: WebServices;
+  /** The user doesn't want to see such words. */
+  readonly isHidden: (text: string) => boolean;
 }
 
 /** The summary of one chat while somebody looks at it. Only the latest attempt counts. */
@@ -82,19 +85,23 @@ export class SummarySession extends ChangeNotifier {
   }
 
   private async summary(isForced: boolean, signal: AbortSignal) {
-    const { chat, account, summaries, http } = this.options;
+    const { chat, account, summaries, http, isHidden } = this.options;
+    const { chatId, title: chatTitle } = chat;
     const { range } = this;
     if (!summaries.isConfigured) throw new SummaryApiException("not_configured");
-    const { lines, anchorMessageId, isSparse } = await fetchSummaryHistory(account, chat.chatId, range);
+    const history = await fetchSummaryHistory(account, { chatId, range, isHidden });
+    const { lines, anchorMessageId, isSparse } = history;
     signal.throwIfAborted();
     if (lines.length === 0) throw new SummaryApiException("empty");
-    const source = { chatId: chat.chatId, anchorMessageId, range };
+    const source = { chatId, anchorMessageId, range };
     const cache = SummaryCache.of(account.td);
     const known = isForced ? undefined : cache.get(source);
     if (known) return { result: known, isSparse };
     const rangeLabel = AppStrings.t(rangeLabels[range]);
-    const result = await summarize({ chatTitle: chat.title, rangeLabel, lines }, summaries, http, signal);
-    cache.put(source, result);
+    // Whoever wants another one gets it; who only comes back to the sheet doesn't pay twice.
+    const name = isForced ? undefined : [account.people.myId, chatId, anchorMessageId, range].join(" ");
+    const result = await summarize({ chatTitle, rangeLabel, lines, name }, summaries, http, signal);
+    if (isSummary(result, lines)) cache.put(source, result);
     return { result, isSparse };
   }
 }

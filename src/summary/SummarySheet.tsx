@@ -69,8 +69,11 @@ export function SummarySheet(chat: Pages["chatSummary"]["input"]) {
 /** It ends with the sheet, and the request with it. */
 function useSummarySession(chat: Pages["chatSummary"]["input"]): SummarySession {
   const account = useAccount();
-  const { summaries, platform } = useModels();
-  const [session] = useState(() => new SummarySession({ chat, account, summaries, http: platform.http }));
+  const { summaries, platform, keywordBlocker } = useModels();
+  const [session] = useState(() => {
+    const isHidden = (words: string) => keywordBlocker.matches(words);
+    return new SummarySession({ chat, account, summaries, http: platform.http, isHidden });
+  });
   useSelector(session, (model) => model.revision);
   useEffect(() => {
     void session.run();

@@ -1,8 +1,8 @@
 import { markdownText } from "../records/parse/text/markdownText.ts";
 
-const thoughts = /^\s*<think(?:ing)?>[\s\S]*?(?:<\/think(?:ing)?>|$)/i;
+const thoughts = /^\s*(?:<think(?:ing)?>|\[think\])[\s\S]*?(?:<\/think(?:ing)?>|\[\/think\]|$)/i;
 /** Some models are made to think, and only say when they are done. */
-const endOfThoughts = /(?:^|\n)[ \t]*<\/think(?:ing)?>/i;
+const endOfThoughts = /(?:^|\n)[ \t]*<\/think(?:ing)?>|<\|channel\|>final<\|message\|>/i;
 const deepestMarks = 3;
 
 /** What a language model says to the reader, without its thoughts and the marks of its formatting. */

@@ -17,10 +17,10 @@ const createPlatform = () =>
   createTestPlatform({
     settings: { summaryUrl: "http://summary.test/v1" },
     http: ({ body = "" }: HttpRequest) => {
-      if (isUnwilling) return { status: 401, bytes: new Uint8Array() };
-      const content = summaryReply(JSON.parse(body).messages[1].content);
+      asked.push(Date.now());
+      const content = answer.words ?? summaryReply(JSON.parse(body).messages[1].content);
       const bytes = new TextEncoder().encode(JSON.stringify({ choices: [{ message: { content } }] }));
-      return { status: 200, bytes };
+      return { status: answer.status ?? 200, bytes };
     },
   });
 
@@ -28,11 +28,15 @@ let platform: ReturnType<typeof createPlatform>;
 let account: SimulatedAccount;
 let chatId: number;
 let scheduler: DailySummaryScheduler;
+let summaries: SummaryController;
 /** What was on the disk after each write. */
 let written: string[];
 let onDraw = () => {};
 let drawingMs: number;
-let isUnwilling: boolean;
+/** How the service answers, when it isn't with a summary. */
+let answer: { readonly status?: number; readonly words?: string };
+/** When the service was asked. */
+let asked: number[];
 /** What the user was told. */
 let failures: DailySummaryFailure[];
 
@@ -44,12 +48,14 @@ async function start(time: string, ahead = 0): Promise<void> {
   await vi.advanceTimersByTimeAsync(1000);
   account = await starting;
   chatId = account.chatId("Canal Street 14");
+  summaries = new SummaryController({ ...platform, preferences: new SnapshotPreferences() });
 }
 
 beforeEach(() => {
   platform = createPlatform();
   written = [];
-  isUnwilling = false;
+  answer = {};
+  asked = [];
   failures = [];
   onDraw = () => {};
   drawingMs = 0;
@@ -71,7 +77,8 @@ function startProgram(stored?: string): DailySummaryStore {
     client: account.client,
     account: () => account.account,
     platform,
-    summaries: new SummaryController({ ...platform, preferences: new SnapshotPreferences() }),
+    summaries,
+    isHidden: () => false,
     draw: async () => {
       onDraw();
       await delay(drawingMs);
@@ -251,22 +258,62 @@ it("posts what was due before midnight also when the work lasts longer, for ever
   expect(posts()).toHaveLength(3);
 });
 
-it("says once that the service refuses by now, and again only after a summary that went out", async () => {
+/** The program is started anew each noon. */
+async function passDays(count: number): Promise<void> {
+  for (let day = 0; day < count; day++) {
+    await write(`News of day ${day}`);
+    await vi.advanceTimersByTimeAsync(15 * 60 * minute);
+    scheduler.stop();
+    startProgram(written.at(-1));
+    await vi.advanceTimersByTimeAsync(9 * 60 * minute);
+  }
+}
+
+it.each([
+  [{ status: 401 }, 1, "doesn't accept the API key (HTTP 401)"],
+  [{ status: 402 }, 3, "there is no credit left with the service (HTTP 402)"],
+  [{ status: 404 }, 3, "HTTP 404"],
+  [{ status: 503 }, 12, "HTTP 503"],
+  [{ words: "I can't assist with that" }, 12, "answered something else (I can't assist with that)"],
+])("three days of %o cost few requests, and one message", async (refusal, requests, reason) => {
+  await start("2025-10-22T12:00:00Z");
+  answer = refusal;
+  await startProgram().setEnabled(chatId, true);
+  await passDays(3);
+  expect([posts().length, asked.length, failures.length]).toEqual([0, requests, 1]);
+  expect(failures[0]).toMatchObject({ chatTitle: "Canal Street 14", isOfService: true });
+  expect(failures[0]!.reason).toContain(reason);
+
+  answer = {};
+  summaries.apiKey = "another";
+  await passDays(1);
+  // Yesterday's, and today's.
+  expect(posts()).toHaveLength(2);
+  answer = refusal;
+  await passDays(2);
+  expect(failures).toHaveLength(2);
+});
+
+it("waits longer after each failure, also beyond midnight", async () => {
+  await start("2025-10-22T21:00:00Z");
+  await write("News");
+  answer = { status: 500 };
+  await startProgram().setEnabled(chatId, true);
+  await vi.advanceTimersByTimeAsync(23 * 60 * minute);
+  const waits = asked.map((time) => Math.round((time - asked[0]!) / minute));
+  expect(waits).toEqual([0, 30, 90, 210]);
+});
+
+it("pays once for what Telegram takes only later, over a restart", async () => {
   await start("2025-10-22T21:05:00Z");
   await write("News");
-  const store = startProgram();
-  isUnwilling = true;
-  await store.setEnabled(chatId, true);
-  await vi.advanceTimersByTimeAsync(100 * minute);
-  const reason = "Summary failed: HTTP 401. Check Smart summary settings.";
-  expect(failures).toMatchObject([{ chatTitle: "Canal Street 14", reason, isOfService: true }]);
-  expect(store.configFor(chatId).failure).toBe(reason);
-  isUnwilling = false;
-  await vi.advanceTimersByTimeAsync(30 * minute);
-  expect([posts().length, store.configFor(chatId).failure]).toEqual([1, undefined]);
-  isUnwilling = true;
-  await vi.advanceTimersByTimeAsync(22 * 60 * minute);
+  account.refuse("sendMessage");
+  await startProgram().setEnabled(chatId, true);
+  await vi.advanceTimersByTimeAsync(10 * minute);
+  account.allow("sendMessage");
   await write("More news");
+  scheduler.stop();
+  const store = startProgram(written.at(-1));
   await vi.advanceTimersByTimeAsync(60 * minute);
-  expect(failures).toHaveLength(2);
+  expect([posts().length, asked.length, store.configFor(chatId).summary]).toEqual([2, 1, undefined]);
 });

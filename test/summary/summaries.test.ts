@@ -83,7 +83,8 @@ it("tells a service that wants a key from one that needs none", async () => {
 it("reads a busy group in few requests, asks once, and can be stopped", async () => {
   const account = await SimulatedAccount.start();
   const chat = { chatId: account.chatId("Canal Street 14"), title: "Canal Street 14" };
-  const session = () => new SummarySession({ chat, account: account.account, summaries, http });
+  const session = () =>
+    new SummarySession({ chat, account: account.account, summaries, http, isHidden: () => false });
   const first = session();
   await first.run();
   expect(first).toMatchObject({ error: null, isLoading: false });

@@ -1614,6 +1614,7 @@ export const de = defineTexts({
   summaryMenuSchedule: "Geplante Zusammenfassung",
   summaryNeedSetup: "Füge zuerst unter „Smarte Zusammenfassung“ einen API-Schlüssel hinzu.",
   summaryOpenSettings: "Einstellungen",
+  summaryOtherAnswer: "Der Dienst hat etwas anderes geantwortet",
   summaryRange24h: "24 Std.",
   summaryRange7d: "7 Tage",
   summaryRangeRecent: "Neueste",
@@ -1641,4 +1642,6 @@ export const de = defineTexts({
   summaryTodoLabel: "Zu tun",
   summaryUnreachable: "Der Dienst ist nicht erreichbar",
   summaryUnreadable: "Die Antwort des Dienstes ist nicht lesbar",
+  summaryWithoutMoney: "Das Guthaben beim Dienst ist aufgebraucht",
+  summaryWrongKey: "Der Dienst nimmt den API-Schlüssel nicht an",
 });

@@ -1656,6 +1656,7 @@ export const en = {
   summaryMenuSchedule: "Scheduled summary",
   summaryNeedSetup: "Add an API key in Smart summary settings first.",
   summaryOpenSettings: "Open settings",
+  summaryOtherAnswer: "the service answered something else",
   summaryRange24h: "24h",
   summaryRange7d: "7 days",
   summaryRangeRecent: "Recent",
@@ -1683,7 +1684,9 @@ export const en = {
   summaryTimeout: "Summary timed out. Check Smart summary settings and try again.",
   // The next step that a summary suggests
   summaryTodoLabel: "Todo",
-  // Why a summary failed; both stand inside summaryFailed
+  // Why a summary failed; these stand inside summaryFailed, as does summaryOtherAnswer
   summaryUnreachable: "the service can't be reached",
   summaryUnreadable: "the service's answer can't be read",
+  summaryWithoutMoney: "there is no credit left with the service",
+  summaryWrongKey: "the service doesn't accept the API key",
 } as const satisfies Record<string, Text>;

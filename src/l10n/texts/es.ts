@@ -1600,6 +1600,7 @@ export const es = defineTexts({
   summaryMenuSchedule: "Resumen programado",
   summaryNeedSetup: "Añade primero una clave de API en los ajustes del resumen inteligente.",
   summaryOpenSettings: "Abrir ajustes",
+  summaryOtherAnswer: "el servicio respondió otra cosa",
   summaryRange24h: "24 h",
   summaryRange7d: "7 días",
   summaryRangeRecent: "Recientes",
@@ -1627,4 +1628,6 @@ export const es = defineTexts({
   summaryTodoLabel: "Pendiente",
   summaryUnreachable: "no se puede conectar con el servicio",
   summaryUnreadable: "la respuesta del servicio no se puede leer",
+  summaryWithoutMoney: "no queda saldo en el servicio",
+  summaryWrongKey: "el servicio no acepta la clave de API",
 });

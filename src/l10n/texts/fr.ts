@@ -1605,6 +1605,7 @@ export const fr = defineTexts({
   summaryMenuSchedule: "Résumé programmé",
   summaryNeedSetup: "Ajoute d’abord une clé API dans les paramètres du résumé intelligent.",
   summaryOpenSettings: "Paramètres",
+  summaryOtherAnswer: "le service a répondu autre chose",
   summaryRange24h: "24 h",
   summaryRange7d: "7 jours",
   summaryRangeRecent: "Récents",
@@ -1631,4 +1632,6 @@ export const fr = defineTexts({
   summaryTodoLabel: "À faire\u00a0",
   summaryUnreachable: "le service est injoignable",
   summaryUnreadable: "la réponse du service est illisible",
+  summaryWithoutMoney: "il n’y a plus de crédit auprès du service",
+  summaryWrongKey: "le service refuse la clé API",
 });

@@ -1591,6 +1591,7 @@ export const ja = defineTexts({
   summaryMenuSchedule: "定期要約",
   summaryNeedSetup: "先にスマート要約の設定でAPIキーを追加してください。",
   summaryOpenSettings: "設定を開く",
+  summaryOtherAnswer: "サービスから要約以外の応答がありました",
   summaryRange24h: "24時間",
   summaryRange7d: "7日間",
   summaryRangeRecent: "最近",
@@ -1617,4 +1618,6 @@ export const ja = defineTexts({
   summaryTodoLabel: "やること",
   summaryUnreachable: "サービスに接続できません",
   summaryUnreadable: "サービスの応答を読み取れません",
+  summaryWithoutMoney: "サービスの残高がありません",
+  summaryWrongKey: "サービスがAPIキーを受け付けません",
 });

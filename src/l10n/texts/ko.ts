@@ -1588,6 +1588,7 @@ export const ko = defineTexts({
   summaryMenuSchedule: "예약 요약",
   summaryNeedSetup: "먼저 스마트 요약 설정에서 API 키를 추가해 주세요.",
   summaryOpenSettings: "설정 열기",
+  summaryOtherAnswer: "서비스가 요약이 아닌 답을 보냈어요",
   summaryRange24h: "24시간",
   summaryRange7d: "7일",
   summaryRangeRecent: "최근",
@@ -1614,4 +1615,6 @@ export const ko = defineTexts({
   summaryTodoLabel: "할 일",
   summaryUnreachable: "서비스에 연결할 수 없어요",
   summaryUnreadable: "서비스의 응답을 읽을 수 없어요",
+  summaryWithoutMoney: "서비스에 남은 잔액이 없어요",
+  summaryWrongKey: "서비스가 API 키를 받아들이지 않아요",
 });

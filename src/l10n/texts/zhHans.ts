@@ -1510,6 +1510,7 @@ export const zhHans = defineTexts({
   summaryMenuSchedule: "定时摘要",
   summaryNeedSetup: "请先在智能摘要设置中添加 API 密钥。",
   summaryOpenSettings: "打开设置",
+  summaryOtherAnswer: "服务回复的不是摘要",
   summaryRange24h: "24 小时",
   summaryRange7d: "7 天",
   summaryRangeRecent: "最近",
@@ -1536,4 +1537,6 @@ export const zhHans = defineTexts({
   summaryTodoLabel: "待办",
   summaryUnreachable: "无法连接到服务",
   summaryUnreadable: "无法读取服务的回复",
+  summaryWithoutMoney: "服务账户余额已用完",
+  summaryWrongKey: "服务不接受该 API 密钥",
 });

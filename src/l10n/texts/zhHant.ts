@@ -1513,6 +1513,7 @@ export const zhHant = defineTexts({
   summaryMenuSchedule: "排程摘要",
   summaryNeedSetup: "請先在智慧摘要設定中新增 API 金鑰。",
   summaryOpenSettings: "開啟設定",
+  summaryOtherAnswer: "服務回覆的不是摘要",
   summaryRange24h: "24 小時",
   summaryRange7d: "7 天",
   summaryRangeRecent: "最近",
@@ -1539,4 +1540,6 @@ export const zhHant = defineTexts({
   summaryTodoLabel: "待辦",
   summaryUnreachable: "無法連線到服務",
   summaryUnreadable: "無法讀取服務的回覆",
+  summaryWithoutMoney: "服務帳戶餘額已用完",
+  summaryWrongKey: "服務不接受此 API 金鑰",
 });
