@@ -1,10 +1,10 @@
 /** Letters. No such view has room for more. */
 const longestLine = 500;
 
-/** A text for views that have room for one line, or for few: its line breaks become spaces, and a long one ends early. */
+/** A text for views that have room for one line, or for few: its line breaks and tabs become spaces, and a long one ends early. */
 export function oneLine(text = "", longest = longestLine): string {
   const line = text
-    .split(/[\r\n]+/)
+    .split(/[\r\n\t]+/)
     .map((part) => part.trim())
     .filter((part) => part !== "")
     .join(" ");

@@ -10,7 +10,6 @@ import type { MessagePoll } from "./MessagePoll.ts";
 import type { MessageQuote } from "./MessageQuote.ts";
 import type { MessageReaction } from "./MessageReaction.ts";
 import type { CustomEmojiEntity, MessageTextEntity } from "./MessageTextEntity.ts";
-import type { RichMessageBlock } from "./RichMessageBlock.ts";
 import type { TdFileRef } from "./TdFileRef.ts";
 
 /** What a message is besides words and media. Each field is a kind of its own, with a view in `messageKinds`. */
@@ -26,16 +25,15 @@ export interface MessageCards {
 export interface ContentFields extends MediaAttachment, MessageCards {
   /** TDLib's name, such as "messagePhoto". */
   readonly contentType?: string;
-  /** What to show: the text or caption without markdown and tables, a stand-in or a service sentence. */
+  /** What to show: the text or caption without the signs of markdown, a stand-in or a service sentence. */
   readonly text: string;
-  /** Formatting of `text`. */
+  /** Formatting of `text`, and the tables and formulas in it. */
   readonly textEntities: readonly MessageTextEntity[];
   /** The text or caption as it was sent, for editing and copying; empty when the message has none. */
   readonly sourceText: string;
   readonly sourceEntities: readonly MessageTextEntity[];
   /** `text` only names the content ("[Image]"): there is no caption to show. */
   readonly isPlaceholder: boolean;
-  readonly richBlocks: readonly RichMessageBlock[];
   readonly customEmoji: readonly CustomEmojiEntity[];
   readonly linkPreview?: MessageLinkPreview;
   /** Its picture stays covered until somebody wants to see it. */
@@ -173,7 +171,6 @@ export const ChatMessage = {
       isTranslating: false,
       buttonRows: emptyList,
       removesReplyKeyboard: false,
-      richBlocks: emptyList,
       isEdited: false,
       canBeEdited: false,
       isSending: false,

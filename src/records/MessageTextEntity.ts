@@ -1,4 +1,5 @@
 import type { textEntityTypeDateTime } from "../../protocol/generated/td.ts";
+import type { RichMessageTableCell } from "./RichMessageTableCell.ts";
 
 /** Formatting of a part of a text. Offsets count UTF-16 code units, as JavaScript's strings do. */
 export interface MessageTextEntity {
@@ -13,6 +14,8 @@ export interface MessageTextEntity {
   readonly language?: string;
   /** The words name this time, which others may have to be told in other words. */
   readonly time?: textEntityTypeDateTime;
+  /** The rows of a table, whose words stand in the text as well. */
+  readonly rows?: readonly (readonly RichMessageTableCell[])[];
 }
 
 export interface CustomEmojiEntity {
@@ -28,4 +31,10 @@ export const MessageTextEntity = {
 
   isExpandableBlockQuote: (entity: MessageTextEntity): boolean =>
     entity.type === "textEntityTypeExpandableBlockQuote",
+
+  isTable: (entity: MessageTextEntity): boolean => entity.type === "pageBlockTable",
+
+  /** They stand between the lines: a formula within one has another type. */
+  isTableOrFormula: (entity: MessageTextEntity): boolean =>
+    MessageTextEntity.isTable(entity) || entity.type === "pageBlockMathematicalExpression",
 };

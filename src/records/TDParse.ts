@@ -17,7 +17,6 @@ import {
 import { bestPhotoSize, photoAttachment, photoThumbnailSize } from "./parse/media/photoAttachment.ts";
 import { applyContent, applyReplyMarkup, message, serviceUserIds, untranslated } from "./parse/message.ts";
 import { plainName } from "./parse/readText.ts";
-import { richMessageBlocks } from "./parse/rich/richMessageBlocks.ts";
 import { richTextText } from "./parse/rich/richText.ts";
 import { formattedTextForContent, messageTextEntities } from "./parse/text/contentEntities.ts";
 import { contentText } from "./parse/text/contentText.ts";
@@ -74,7 +73,6 @@ export const TDParse = {
   formatDuration,
   draftText,
 
-  richMessageBlocks,
   richTextText,
   messageTextEntities,
   formattedTextForContent,

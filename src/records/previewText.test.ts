@@ -35,7 +35,7 @@ it.each([
   ["messageText", "text", "Ana did it", [spoiler(1, 1), spoiler(0, 7)], "••• it"],
   ["messagePhoto", "caption", "It was **Ana**", [spoiler(7, 7)], "It was •••"],
   ["messageText", "text", "It was **Ana**", [], "It was Ana"],
-  ["messageText", "text", "| A | B |\n|---|---|\n| 1 | 2 |", [], "| A | B | |---|---| | 1 | 2 |"],
+  ["messageText", "text", "| A | B |\n|---|---|\n| 1 | 2 |", [], "A B 1 2"],
 ])("mentions a %s with the %s %j", (type, field, text, entities, expected) => {
   const content = asTd<MessageContent>({
     "@type": type,

@@ -3,7 +3,7 @@ import { telegramText } from "../l10n/telegramText.ts";
 import type { ChatMessage } from "./ChatMessage.ts";
 import { coveredText } from "./coveredText.ts";
 
-type Mentioned = Pick<ChatMessage, "contentType" | "text" | "textEntities" | "sourceText" | "sourceEntities">;
+type Mentioned = Pick<ChatMessage, "contentType" | "text" | "textEntities">;
 
 /**
  * The words for a message wherever it is only mentioned: on one line, with its spoilers covered; never empty. How long they
@@ -13,8 +13,6 @@ export function previewText(message: Mentioned, { longest }: { readonly longest?
   if (message.contentType === "messageVoiceNote") return telegramText("composerVoicePreview");
   return (
     oneLine(coveredText(message.text, message.textEntities), longest) ||
-    // Of a table, the text has nothing.
-    oneLine(coveredText(message.sourceText, message.sourceEntities), longest) ||
     telegramText("chatSearchMessageResultLabel")
   );
 }

@@ -156,7 +156,7 @@ export function hostile(): ChatMessage[] {
       `Z${"\u0337\u0322\u0327\u0316\u0318\u031c\u0348\u035a".repeat(9)}algo${"\u0352\u0357\u0306\u034b\u030f".repeat(12)} text`,
     ),
     made("\u202eturned around\u202e, and left so"),
-    made("This one can't be drawn at all", { richBlocks: [null as never] }),
+    made("This one can't be drawn at all", { textEntities: [null as never] }),
     made("a script behind a name", {
       textEntities: [entity("TextUrl", 2, 6, { url: "javascript:alert(1)" })],
     }),

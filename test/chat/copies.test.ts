@@ -137,11 +137,16 @@ it("what is selected across messages are their words, without those of the progr
   ]);
   await openAt("opens on Friday");
   const post = bubble("How much water");
-  const pot = post.getByText("For a pot of radius");
   await post.locator(".katex").first().waitFor({ state: "attached" });
-  const whole = await copied(pot, post.getByText("easily offended"), 6);
-  expect(whole).toMatch(/^[^\n]*For a pot of radius r and height h:\n/m);
-  expect(whole).toMatch(/\nPlant\tLitres a day\tMood\nTomatoes\t1.5\tthirsty\n.*\nBasil\t0.3\teasily$/);
+  const whole = await copied(
+    post.getByText("Plant", { exact: true }),
+    post.getByText("Questions go below"),
+    9,
+  );
+  expect(whole).toMatch(
+    /^Plant\tLitres a day\tMood\nTomatoes\t1.5\tthirsty\n.*\nBasil\t0.3\teasily offended\nThe formula\n/,
+  );
+  expect(whole).toMatch(/\nFor a pot of radius r and height h:\nV = .frac.*\n.*Questions$/s);
 });
 
 it("of several selected messages the words are copied, one below the other", async () => {

@@ -28,7 +28,7 @@ it.each<[string, TdObject, string]>([
         ],
       },
     },
-    "Prices\nTea\t2.50\nx^2",
+    "Prices\n\nTea\t2.50\n\nx^2",
   ],
   [
     "a poll",

@@ -25,15 +25,5 @@ function partsOf(message: ChatMessage): readonly FormattedText[] {
   if (contact) return [contact.name, contact.phone && TDParse.formatPhone(contact.phone)].map(plain);
   if (location) return [location.title ?? "", location.address ?? ""].map(plain);
   if (message.isPlaceholder) return [];
-  const text = { text: message.sourceText || message.text, entities: message.sourceEntities };
-  return message.contentType === "messageRichMessage" ? [text, ...besideText(message)] : [text];
-}
-
-/** The tables and formulas of a long post. */
-function besideText({ richBlocks }: ChatMessage): readonly FormattedText[] {
-  return richBlocks.flatMap(({ rows, caption, captionEntities, mathExpression = "" }) => [
-    { text: caption, entities: captionEntities },
-    ...rows.map((row) => plain(row.map(({ text }) => text).join("\t"))),
-    plain(mathExpression),
-  ]);
+  return [{ text: message.sourceText || message.text, entities: message.sourceEntities }];
 }

@@ -1,3 +1,4 @@
+import type { MessageTextEntity } from "../../records/MessageTextEntity.ts";
 import type { FormattedText } from "../../records/parse/text/FormattedText.ts";
 import { longestFormula } from "../richText/pieces/longestFormula.ts";
 
@@ -11,8 +12,15 @@ const formatting: Readonly<Record<string, number | undefined>> = {
   textEntityTypePre: 30,
   textEntityTypePreCode: 30,
   textEntityTypeMathematicalExpression: 15,
+  pageBlockMathematicalExpression: 15,
 };
 const otherFormatting = 2;
+
+/** What each row and each further cell of a table costs beside its words. */
+const table = { row: 4.5, cell: 1.5 };
+
+/** What each letter of a formula costs. */
+const formulaLetter = 0.5;
 
 /** A tenth of a second on a usual machine; all that people write by hand stays far below it. */
 const atOnce = 1000;
@@ -48,19 +56,12 @@ export class Allowance {
     const end = this.endOf(whole);
     if (end === whole.text.length) return whole;
     const text = `${whole.text.slice(0, end)}…`;
-    return { ...whole, text, entities: whole.entities.filter(({ offset }) => offset < end) };
+    const entities = whole.entities.filter(({ offset }) => offset < end);
+    return { ...whole, text, entities: entities.map((entity) => withRowsBefore(end, entity)) };
   }
 
   plainText(text: string): string {
     return this.text({ text, entities: [] }).text;
-  }
-
-  /** Half of one would be another one: it is drawn as a whole, or as its source. */
-  formula(source: string): string {
-    if (source.length > longestFormula)
-      return source.slice(0, longestFormula) + this.plainText(source.slice(longestFormula));
-    this.spend(formatting.textEntityTypeMathematicalExpression! + source.length / 2);
-    return source;
   }
 
   /** The last thing may cost more than there is. */
@@ -76,14 +77,25 @@ export class Allowance {
   private endOf({ text, entities }: FormattedText): number {
     const marks = entities.toSorted((a, b) => a.offset - b.offset);
     let next = 0;
+    let tableEnd = 0;
+    /** Half a formula would be another one: each is drawn as a whole, or as its source. */
+    let formulaEnd = 0;
     for (let at = 0; at < text.length; at++) {
-      let cost = this.costOf(text.charCodeAt(at));
-      for (; next < marks.length && marks[next]!.offset <= at; next++)
-        cost += formatting[marks[next]!.type] ?? otherFormatting;
+      const code = text.charCodeAt(at);
+      let cost = this.costOf(code);
+      if (at < tableEnd) cost += code === 9 ? table.cell : code === 10 ? table.row : 0;
+      for (; next < marks.length && marks[next]!.offset <= at; next++) {
+        const { type, offset, length } = marks[next]!;
+        cost += formatting[type] ?? otherFormatting;
+        if (type === "pageBlockTable") tableEnd = offset + length;
+        if (type.endsWith("MathematicalExpression"))
+          formulaEnd = Math.max(formulaEnd, offset + Math.min(length, longestFormula));
+      }
+      if (at < formulaEnd) cost = Math.max(cost, formulaLetter);
       this.left -= cost;
-      if (this.left >= 0 || at < wholeLetters) continue;
+      if (this.left >= 0 || at < Math.max(wholeLetters, formulaEnd)) continue;
       this.isSpent = true;
-      return wordEnd(text, at);
+      return wordEnd(text, at, formulaEnd);
     }
     return text.length;
   }
@@ -101,10 +113,18 @@ export class Allowance {
 
 const maybeLinks = new Set([..."./@:"].map((sign) => sign.charCodeAt(0)));
 
-/** The end of the last word before, unless that is far away. */
-function wordEnd(text: string, at: number): number {
-  const blank = text.slice(Math.max(0, at - 50), at).search(/\s\S*$/);
-  if (blank >= 0) return Math.max(0, at - 50) + blank;
+/** A table that is cut has only the cells that are begun. */
+function withRowsBefore(end: number, entity: MessageTextEntity): MessageTextEntity {
+  if (!entity.rows || entity.offset + entity.length <= end) return entity;
+  const rows = entity.rows.map((row) => row.filter(({ start }) => entity.offset + start <= end));
+  return { ...entity, rows: rows.filter((row) => row.length > 0) };
+}
+
+/** The end of the last word before, unless that is far away or before `earliest`. */
+function wordEnd(text: string, at: number, earliest: number): number {
+  const start = Math.max(earliest, at - 50);
+  const blank = text.slice(start, at).search(/\s\S*$/);
+  if (blank >= 0) return start + blank;
   // Not within one of the letters that are two.
   return /[\ud800-\udbff]/.test(text[at - 1] ?? "") ? at - 1 : at;
 }

@@ -90,9 +90,19 @@ it("never draws half a formula", () => {
     expression: `\\sqrt{${"x+".repeat(200)}1}`,
   }));
   const message = messageOf({ "@type": "messageRichMessage", message: { blocks } });
-  const { richBlocks } = beginningOf(message, new Allowance());
-  expect(richBlocks.length).toBeLessThan(20);
-  for (const { mathExpression } of richBlocks) expect(mathExpression).toBe(blocks[0]!.expression);
+  const { text, textEntities } = beginningOf(message, new Allowance());
+  expect(textEntities.length).toBeLessThan(20);
+  for (const { offset, length } of textEntities)
+    expect(text.slice(offset, offset + length)).toBe(blocks[0]!.expression);
+});
+
+it("draws the first rows of a long table", () => {
+  const rows = numbers(2000).map((row) => `| ${row} | |`);
+  const message = textOf(`| A | B |\n|---|---|\n${rows.join("\n")}`);
+  const { rows: drawn } = beginningOf(message, new Allowance()).textEntities[0]!;
+  expect(message.textEntities[0]!.rows).toHaveLength(2001);
+  expect(drawn!.length).toBeGreaterThan(50);
+  expect(drawn!.length).toBeLessThan(300);
 });
 
 function numbers(count: number): number[] {

@@ -2,11 +2,10 @@ import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageChecklist } from "../../records/MessageChecklist.ts";
 import type { MessageLinkPreview } from "../../records/MessageLinkPreview.ts";
 import type { MessagePoll } from "../../records/MessagePoll.ts";
-import type { RichMessageBlock } from "../../records/RichMessageBlock.ts";
 import type { Allowance } from "./Allowance.ts";
 
 /** What the elements cost besides their text, in tenths of a millisecond. */
-const costs = { cell: 1.5, row: 3, option: 7, task: 10, button: 5, reaction: 5 };
+const costs = { row: 3, option: 7, task: 10, button: 5, reaction: 5 };
 
 /** A message as far as it can be drawn at once, whatever it holds; the same object if that is all of it. */
 export function beginningOf(message: ChatMessage, allowance: Allowance): ChatMessage {
@@ -17,7 +16,6 @@ export function beginningOf(message: ChatMessage, allowance: Allowance): ChatMes
     ...message,
     text,
     textEntities: entities,
-    richBlocks: allowance.list(message.richBlocks, costs.row, (block) => blockOf(block, allowance)),
     poll: message.poll && pollOf(message.poll, allowance),
     checklist: message.checklist && checklistOf(message.checklist, allowance),
     linkPreview: message.linkPreview && previewOf(message.linkPreview, allowance),
@@ -30,16 +28,6 @@ export function beginningOf(message: ChatMessage, allowance: Allowance): ChatMes
   const isWhole = !allowance.isSpent;
   allowance.isSpent ||= wasSpent;
   return isWhole ? message : drawn;
-}
-
-function blockOf(block: RichMessageBlock, allowance: Allowance): RichMessageBlock {
-  const { mathExpression } = block;
-  if (mathExpression) return { ...block, mathExpression: allowance.formula(mathExpression) };
-  const caption = allowance.text({ text: block.caption, entities: block.captionEntities });
-  const rows = allowance.list(block.rows, costs.row, (row) =>
-    allowance.list(row, costs.cell, (cell) => allowance.text(cell)),
-  );
-  return { ...block, caption: caption.text, captionEntities: caption.entities, rows };
 }
 
 function pollOf(poll: MessagePoll, allowance: Allowance): MessagePoll {

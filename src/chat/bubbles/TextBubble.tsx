@@ -6,7 +6,6 @@ import { isEmojiOnlyText } from "../richText/isEmojiOnlyText.ts";
 import { ForwardHeader } from "./blocks/ForwardHeader.tsx";
 import { LinkPreviewCard } from "./blocks/LinkPreviewCard.tsx";
 import { ReplyQuote } from "./blocks/ReplyQuote.tsx";
-import { RichBlocks } from "./blocks/RichBlocks.tsx";
 import { TranslationBlock } from "./blocks/TranslationBlock.tsx";
 import type { ContentProps } from "./ContentProps.ts";
 import { MetaRow } from "./frame/MetaRow.tsx";
@@ -46,7 +45,6 @@ export function TextBubble({ hasOrigin = false, ...props }: TextBubbleProps) {
           end={hasInlineMeta && <MetaRow {...props} />}
         />
       )}
-      <RichBlocks blocks={message.richBlocks} onCommand={onSendCommand} />
       {!linkPreview?.showAboveText && preview}
       <TranslationBlock message={message} onCommand={onSendCommand} />
       {hasReactions && (

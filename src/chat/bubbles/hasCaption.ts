@@ -2,5 +2,5 @@ import type { ChatMessage } from "../../records/ChatMessage.ts";
 
 /** Its sender wrote something to what it brings. */
 export function hasCaption(message: ChatMessage): boolean {
-  return !message.isPlaceholder && (message.text.trim() !== "" || message.richBlocks.length > 0);
+  return !message.isPlaceholder && message.text.trim() !== "";
 }

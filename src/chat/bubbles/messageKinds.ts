@@ -87,8 +87,16 @@ function pollHeight({ poll }: ChatMessage): number {
 
 function textHeight(message: ChatMessage, rowWidth: number, showsSenders: boolean): number {
   const charactersPerLine = Math.max(10, Math.floor((rowWidth * 0.52) / 7.5));
-  const lines = Math.min(mostLines, Math.max(1, Math.ceil(message.text.trim().length / charactersPerLine)));
+  const lines = linesOf(message.text.trim(), charactersPerLine);
+  const tables = message.textEntities.flatMap(({ rows = [] }) => rows).length;
   const sender = showsSenders && !message.isOutgoing ? 18 : 0;
   const reply = ChatMessage.isReply(message) ? 42 : 0;
-  return sender + reply + 30 + 20 * lines;
+  return sender + reply + 30 + 20 * lines + 12 * Math.min(mostLines, tables);
+}
+
+function linesOf(text: string, charactersPerLine: number): number {
+  let lines = 0;
+  for (const line of text.split("\n", mostLines))
+    lines += Math.max(1, Math.ceil(line.length / charactersPerLine));
+  return Math.min(mostLines, lines);
 }

@@ -5,7 +5,6 @@ import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
-import { RichBlocks } from "../bubbles/blocks/RichBlocks.tsx";
 import { TelegramRichText } from "../richText/TelegramRichText.tsx";
 import styles from "./PostText.module.css";
 
@@ -45,7 +44,6 @@ export function PostText({ message, isUnfolded, onUnfold, unfoldLabel }: PostTex
           entities={message.textEntities}
           quoteColor="var(--color-pressed-tint)"
         />
-        <RichBlocks blocks={message.richBlocks} />
       </div>
       {isCut && !isUnfolded && (
         <Pressable

@@ -4,7 +4,7 @@ import { MessageTextEntity } from "../../records/MessageTextEntity.ts";
 import styles from "./FormattedTextView.module.css";
 import { CodeBlock } from "./pieces/CodeBlock.tsx";
 import { QuoteBlock } from "./pieces/QuoteBlock.tsx";
-import { renderLines } from "./pieces/renderLines.tsx";
+import { renderParts } from "./pieces/renderParts.tsx";
 import { type RenderedText, renderText } from "./pieces/renderText.tsx";
 import { splitBlocks, type TextPart } from "./segments/splitBlocks.ts";
 
@@ -20,17 +20,26 @@ interface FormattedTextProps {
 
 const noKeys: ReadonlySet<string> = new Set();
 
-/** A formatted text as messages show it: lines, quotes and code from top to bottom. */
+function isWithinLines(entity: MessageTextEntity): boolean {
+  return !MessageTextEntity.isBlockQuote(entity) && !MessageTextEntity.isTableOrFormula(entity);
+}
+
+function isQuoteOrCode(entity: MessageTextEntity): boolean {
+  return MessageTextEntity.isBlockQuote(entity) || MessageTextEntity.isPreBlock(entity);
+}
+
+/** A formatted text as messages show it: lines, quotes, code, tables and formulas from top to bottom. */
 export function FormattedTextView({ text, entities, end, onCommand, className }: FormattedTextProps) {
   const [revealed, setRevealed] = useState(noKeys);
   const from: RenderedText = {
     text,
-    entities: entities.filter((entity) => !MessageTextEntity.isBlockQuote(entity)),
+    entities: entities.filter(isWithinLines),
+    blocks: entities.filter(MessageTextEntity.isTableOrFormula),
     revealed,
     onReveal: (key) => setRevealed((keys) => new Set(keys).add(key)),
     onCommand,
   };
-  const parts = splitBlocks(text, entities);
+  const parts = splitBlocks(text, entities.filter(isQuoteOrCode));
   const corner = end && (
     <span className={styles.end} data-corner>
       {end}
@@ -38,7 +47,7 @@ export function FormattedTextView({ text, entities, end, onCommand, className }:
   );
   const lines = (part: TextPart, ownClass?: string) => (
     <div key={part.start} dir="auto" className={classNames(styles.lines, ownClass)}>
-      {renderLines(from, part.start, part.end, part === parts.at(-1) && corner)}
+      {renderParts(from, part.start, part.end, part === parts.at(-1) && corner)}
     </div>
   );
   // Nearly every text: a long chat feels each element less.
@@ -59,7 +68,7 @@ export function FormattedTextView({ text, entities, end, onCommand, className }:
         }
         return (
           <QuoteBlock key={start} quote={block}>
-            {renderLines(from, start, partEnd)}
+            {renderParts(from, start, partEnd)}
           </QuoteBlock>
         );
       })}

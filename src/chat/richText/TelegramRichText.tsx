@@ -1,7 +1,7 @@
 import { type CSSProperties, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { MessageTextEntity } from "../../records/MessageTextEntity.ts";
-import { renderLines } from "./pieces/renderLines.tsx";
+import { renderParts } from "./pieces/renderParts.tsx";
 import type { RenderedText } from "./pieces/renderText.tsx";
 import { splitBlocks } from "./segments/splitBlocks.ts";
 import styles from "./TelegramRichText.module.css";
@@ -30,21 +30,21 @@ export function TelegramRichText(props: TelegramRichTextProps) {
     .sort((a, b) => a.offset - b.offset || b.length - a.length);
   const from: RenderedText = {
     text,
-    entities: fitting,
+    entities: fitting.filter((entity) => !MessageTextEntity.isTableOrFormula(entity)),
+    blocks: fitting.filter(MessageTextEntity.isTableOrFormula),
     revealed,
     onReveal: (key) => setRevealed((keys) => new Set(keys).add(key)),
     hasInlineBlocks: true,
     links: "withoutDomains",
   };
-  const isBlock = (entity: MessageTextEntity) =>
-    quoteColor !== undefined && MessageTextEntity.isBlockQuote(entity);
+  const quotes = quoteColor === undefined ? [] : fitting.filter(MessageTextEntity.isBlockQuote);
   const style = { "--text-link": linkColor, "--quote-fill": quoteColor } as CSSProperties;
   return (
     <div className={classNames(styles.text, props.className)} style={style}>
-      {splitBlocks(text, fitting, isBlock).map(({ start, end, block }) => {
+      {splitBlocks(text, quotes).map(({ start, end, block }) => {
         const lines = (
           <div key={start} dir="auto" className={styles.lines}>
-            {renderLines(from, start, end)}
+            {renderParts(from, start, end)}
           </div>
         );
         if (!block) return lines;

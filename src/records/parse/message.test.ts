@@ -17,8 +17,8 @@ describe("the text of a message", () => {
   it("keeps what was sent beside what is shown", () => {
     const source = `**Prices**\n${table}`;
     const message = parse({ content: textContent(source) });
-    expect(message).toMatchObject({ text: "Prices", sourceText: source, sourceEntities: [] });
-    expect(message.richBlocks).toHaveLength(1);
+    expect(message).toMatchObject({ text: "Prices\na\tb\n1\t2", sourceText: source, sourceEntities: [] });
+    expect(message.textEntities.map(({ type }) => type)).toEqual(["textEntityTypeBold", "pageBlockTable"]);
     expect(ChatMessage.editableComposerText(message)).toBe(source);
   });
 

@@ -15,6 +15,8 @@ export interface ServerMessage {
   text: string;
   entities?: Written<"Vector<MessageEntity>">;
   media?: Written<"MessageMedia">;
+  /** A long post with headings, lists and tables, in place of a text. */
+  post?: Written<"RichMessage">;
   /** A voice note was heard by its reader, or a film seen. */
   isOpened?: boolean;
   poll?: ServerPoll;

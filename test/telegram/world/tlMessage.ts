@@ -40,6 +40,7 @@ export function tlMessage(chat: ServerChat, message: ServerMessage, me: number):
     fwd_from: message.forwarded,
     reactions: message.reactions.size > 0 ? tlReactions(message, me) : undefined,
     replies: tlReplies(chat, message),
+    rich_message: message.post,
   };
 }
 

@@ -1,7 +1,6 @@
 import type { ReactNode } from "react";
 import { FormattedTextView } from "../../richText/FormattedTextView.tsx";
 import type { ContentProps } from "../ContentProps.ts";
-import { RichBlocks } from "./RichBlocks.tsx";
 import { TranslationBlock } from "./TranslationBlock.tsx";
 
 interface CaptionTextProps extends Pick<ContentProps, "message" | "interactions"> {
@@ -22,7 +21,6 @@ export function CaptionText({ message, interactions, end }: CaptionTextProps) {
           end={end}
         />
       )}
-      <RichBlocks blocks={message.richBlocks} onCommand={onSendCommand} />
       <TranslationBlock message={message} onCommand={onSendCommand} />
     </>
   );

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { extractMarkdownTables } from "../../../records/parse/text/extractMarkdownTables.ts";
+import { withMarkdownTables } from "../../../records/parse/text/withMarkdownTables.ts";
 import { RichTableDraft } from "./RichTableDraft.ts";
 
 it("a new table is sent as lines of the same width, which show it again", () => {
@@ -18,9 +18,10 @@ it("a new table is sent as lines of the same width, which show it again", () => 
   table.write(1, 1, "😀😀");
   const text = `before\n\n${table.toMarkdown()}\n\nafter`;
   expect(text).toContain("| a\\|b |      |\n| ---- | ---- |\n|      | 😀😀 |\n");
-  const shown = extractMarkdownTables(text, []);
-  expect(shown.text).toBe("before\n\nafter");
-  expect(shown.tables[0]!.rows.map((row) => row.map((cell) => cell.text))).toEqual([
+  const shown = withMarkdownTables({ text, entities: [] });
+  expect(shown.text).toBe("before\n\na|b\t\n\t😀😀\n\t\n\nafter");
+  expect(shown.entities[0]!.rows!.map((row) => row.length)).toEqual([2, 2, 2]);
+  expect(RichTableDraft.of(table.toMarkdown())!.rows).toEqual([
     ["a|b", ""],
     ["", "😀😀"],
     ["", ""],

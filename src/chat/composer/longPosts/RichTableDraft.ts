@@ -1,6 +1,6 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
-import { extractMarkdownTables } from "../../../records/parse/text/extractMarkdownTables.ts";
+import { withMarkdownTables } from "../../../records/parse/text/withMarkdownTables.ts";
 
 const fewestRows = 2;
 const fewestColumns = 2;
@@ -19,8 +19,9 @@ export class RichTableDraft extends ChangeNotifier {
 
   /** The table that these lines were made of; undefined when they weren't made of one. */
   static of(markdown: string): RichTableDraft | undefined {
-    const [found] = extractMarkdownTables(markdown, []).tables;
-    const table = found && new RichTableDraft(found.rows.map((row) => row.map(({ text }) => text)));
+    const { text, entities } = withMarkdownTables({ text: markdown, entities: [] });
+    const rows = entities[0]?.rows?.map((row) => row.map(({ start, end }) => text.slice(start, end)));
+    const table = rows && new RichTableDraft(rows);
     return table?.toMarkdown() === markdown ? table : undefined;
   }
 

@@ -15,7 +15,10 @@ import styles from "./text.module.css";
 
 export interface RenderedText {
   readonly text: string;
+  /** What is marked within the lines. */
   readonly entities: readonly MessageTextEntity[];
+  /** The tables and formulas that stand between them. */
+  readonly blocks: readonly MessageTextEntity[];
   /** Keys of the spoilers that are open. */
   readonly revealed: ReadonlySet<string>;
   readonly onReveal: (spoiler: string) => void;

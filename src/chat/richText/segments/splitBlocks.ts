@@ -1,41 +1,43 @@
-import { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
+import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 
 /** A part of a text that is drawn as a view of its own: running text, or the block of an entity. */
 export interface TextPart {
   readonly start: number;
   readonly end: number;
-  /** The quote or code that the part is. */
+  /** The quote, code, table or formula that the part is. */
   readonly block?: MessageTextEntity;
 }
 
-/** Running text and blocks from top to bottom. A block that begins inside an earlier one only gives its rest. */
+/**
+ * Running text and blocks from `start` to `end`, from top to bottom. A block that begins inside an earlier one only gives
+ * its rest.
+ */
 export function splitBlocks(
   text: string,
-  entities: readonly MessageTextEntity[],
-  isBlock: (entity: MessageTextEntity) => boolean = isQuoteOrCode,
+  blocks: readonly MessageTextEntity[],
+  start = 0,
+  end = text.length,
 ): readonly TextPart[] {
-  const blocks = entities.filter(isBlock);
-  if (blocks.length === 0) return [{ start: 0, end: text.length }];
+  if (blocks.length === 0) return [{ start, end }];
   const parts: TextPart[] = [];
-  let at = 0;
-  const addText = (end: number) => {
-    // The line break between text and block is the block's own edge.
-    const from = at > 0 && text[at] === "\n" ? at + 1 : at;
-    const to = end < text.length && text[end - 1] === "\n" ? end - 1 : end;
-    if (from < to) parts.push({ start: from, end: to });
+  let at = start;
+  const addText = (to: number) => {
+    const words = text.slice(at, to);
+    // The line break between text and block is the block's own edge, with an empty line if there is one.
+    const before = at > start ? /^(?:[^\S\n]*\n){0,2}/.exec(words)![0].length : 0;
+    const after = to < end ? /(?:\n[^\S\n]*){0,2}$/.exec(words.slice(before))![0].length : 0;
+    if (words.trim() !== "") parts.push({ start: at + before, end: to - after });
   };
-  for (const block of blocks.sort((a, b) => a.offset - b.offset)) {
-    const start = Math.max(at, Math.min(block.offset, text.length));
-    const end = Math.min(block.offset + block.length, text.length);
-    if (end <= at || end <= start) continue;
-    addText(start);
-    parts.push({ start, end, block });
-    at = end;
+  // What is around another one comes first.
+  const ordered = blocks.toSorted((a, b) => a.offset - b.offset || b.length - a.length);
+  for (const block of ordered) {
+    const from = Math.max(at, block.offset);
+    const to = Math.min(block.offset + block.length, end);
+    if (to <= from) continue;
+    addText(from);
+    parts.push({ start: from, end: to, block });
+    at = to;
   }
-  addText(text.length);
+  addText(end);
   return parts;
-}
-
-function isQuoteOrCode(entity: MessageTextEntity): boolean {
-  return MessageTextEntity.isBlockQuote(entity) || MessageTextEntity.isPreBlock(entity);
 }

@@ -25,7 +25,7 @@ export class RichTextBuilder {
   entity(
     start: number,
     type: string,
-    details: Partial<Pick<MessageTextEntity, "url" | "userId" | "customEmojiId" | "language" | "time">> = {},
+    details: Omit<MessageTextEntity, "offset" | "length" | "type"> = {},
   ): void {
     const length = this.written - start;
     if (length > 0) this.entities.push({ offset: start, length, type, ...details });

@@ -4,6 +4,7 @@ import { asTd } from "../../../tdlib/testing/asTd.ts";
 import { TDParse } from "../../TDParse.ts";
 
 const plain = (text: string) => ({ "@type": "richTextPlain", text });
+const cell = (text: string) => ({ "@type": "pageBlockTableCell", text: plain(text) });
 const paragraph = (text: unknown) => ({ "@type": "pageBlockParagraph", text });
 const rich = (...blocks: TdObject[]) =>
   TDParse.message(
@@ -13,7 +14,7 @@ const rich = (...blocks: TdObject[]) =>
     }),
   )!;
 
-it("shows the text of the blocks, with tables and formulas apart", () => {
+it("is one text, in which tables and formulas stand where they were written", () => {
   const message = rich(
     { "@type": "pageBlockTitle", title: plain("Title") },
     paragraph({
@@ -26,22 +27,23 @@ it("shows the text of the blocks, with tables and formulas apart", () => {
     {
       "@type": "pageBlockTable",
       caption: { "@type": "richTextBold", text: plain("Prices") },
-      cells: [[{ "@type": "pageBlockTableCell", text: plain("A"), is_header: true }], []],
+      cells: [[{ ...cell("A"), is_header: true }], []],
     },
     { "@type": "pageBlockMathematicalExpression", expression: "x^2" },
+    {
+      "@type": "pageBlockBlockQuote",
+      blocks: [{ "@type": "pageBlockTable", cells: [[cell("B"), cell("C")]] }],
+    },
   );
-  expect(message.text).toBe("Title\n\nsee this");
+  expect(message.text).toBe("Title\n\nsee this\n\nPrices\nA\n\nx^2\n\nB\tC");
   expect(message.textEntities).toMatchObject([
     { type: "textEntityTypeItalic", offset: 11, length: 4 },
     { type: "textEntityTypeBold", offset: 11, length: 4 },
-  ]);
-  expect(message.richBlocks).toMatchObject([
-    {
-      rows: [[{ text: "A", isHeader: true }]],
-      caption: "Prices",
-      captionEntities: [{ type: "textEntityTypeBold", offset: 0, length: 6 }],
-    },
-    { rows: [], mathExpression: "x^2" },
+    { type: "textEntityTypeBold", offset: 17, length: 6 },
+    { type: "pageBlockTable", offset: 24, length: 1, rows: [[{ start: 0, end: 1, isHeader: true }]] },
+    { type: "pageBlockMathematicalExpression", offset: 27, length: 3 },
+    { type: "pageBlockTable", offset: 32, length: 3 },
+    { type: "textEntityTypeBlockQuote", offset: 32, length: 3 },
   ]);
 });
 

@@ -1,14 +1,11 @@
 import type * as td from "../../../../protocol/generated/td.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
+import { isTdObject, TdJson } from "../../../tdlib/TdJson.ts";
 import { maxDepth, readText } from "../readText.ts";
-import { type FormattedText, trimFormattedEnd } from "../text/FormattedText.ts";
+import type { FormattedText } from "../text/FormattedText.ts";
 import { RichTextBuilder } from "./RichTextBuilder.ts";
 import { appendRichText, richTextText } from "./richText.ts";
 
-/**
- * The page-like blocks of a message as one formatted text; tables and formulas stand apart.
- * Absent when nothing but blanks would be left.
- */
+/** The page-like blocks of a message as one formatted text; absent when there would be nothing but blanks. */
 export function richMessageText(message: td.richMessage | undefined): FormattedText | undefined {
   const blocks = TdJson.objects(message, "blocks");
   if (!blocks?.length) return undefined;
@@ -18,8 +15,19 @@ export function richMessageText(message: td.richMessage | undefined): FormattedT
     appendPageBlock(builder, block, 0);
     if (builder.length > start) builder.blankLine();
   }
-  const result = trimFormattedEnd(builder.build());
+  const result = withoutEnd(builder.build());
   return result.text === "" ? undefined : result;
+}
+
+/** Cuts off the blanks at the end, and the formatting with them. */
+function withoutEnd({ text, entities }: FormattedText): FormattedText {
+  const trimmed = text.trimEnd();
+  return {
+    text: trimmed,
+    entities: entities
+      .filter(({ offset }) => offset < trimmed.length)
+      .map((entity) => ({ ...entity, length: Math.min(entity.length, trimmed.length - entity.offset) })),
+  };
 }
 
 type BlockHolder = { readonly blocks: readonly td.PageBlock[] };
@@ -47,6 +55,13 @@ function appendPageBlock(builder: RichTextBuilder, block: td.PageBlock, depth: n
     case "pageBlockPreformatted":
       appendRichText(builder, TdJson.obj(block, "text"));
       builder.entity(start, "textEntityTypePreCode", { language: readText(block, "language") });
+      break;
+    case "pageBlockTable":
+      appendTable(builder, block);
+      break;
+    case "pageBlockMathematicalExpression":
+      builder.write(readText(block, "expression")?.trim() ?? "");
+      builder.entity(start, "pageBlockMathematicalExpression");
       break;
     case "pageBlockList":
       appendListItems(builder, block, depth);
@@ -106,6 +121,34 @@ function appendBlocks(builder: RichTextBuilder, holder: BlockHolder, depth: numb
     appendPageBlock(builder, block, depth + 1);
     if (builder.length > start) builder.lineBreak();
   }
+}
+
+/** The cells of a row have tabs between them, as everywhere else where a table is a text. */
+function appendTable(builder: RichTextBuilder, table: td.pageBlockTable): void {
+  const cells = tableCells(table);
+  if (cells.length === 0) return;
+  appendRichText(builder, TdJson.obj(table, "caption"));
+  builder.lineBreak();
+  const start = builder.length;
+  const rows = cells.map((row, index) => {
+    if (index > 0) builder.write("\n");
+    return row.map((cell, column) => {
+      if (column > 0) builder.write("\t");
+      const from = builder.length;
+      appendRichText(builder, TdJson.obj(cell, "text"));
+      const isHeader = TdJson.boolean(cell, "is_header") ?? false;
+      return { start: from - start, end: builder.length - start, isHeader };
+    });
+  });
+  builder.entity(start, "pageBlockTable", { rows });
+}
+
+function tableCells({ cells }: td.pageBlockTable): td.pageBlockTableCell[][] {
+  if (!Array.isArray(cells)) return [];
+  return cells
+    .filter((row) => Array.isArray(row))
+    .map((row) => row.filter((cell) => isTdObject(cell)))
+    .filter((row) => row.length > 0);
 }
 
 function appendListItems(builder: RichTextBuilder, list: td.pageBlockList, depth: number): void {

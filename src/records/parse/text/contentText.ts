@@ -4,19 +4,18 @@ import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { ChatMessage } from "../../ChatMessage.ts";
 import type { MessageTextEntity } from "../../MessageTextEntity.ts";
 import { readText, readType } from "../readText.ts";
-import { richMessageBlocks } from "../rich/richMessageBlocks.ts";
 import { richMessageText } from "../rich/richMessageText.ts";
 import { formattedTextForContent } from "./contentEntities.ts";
-import { extractMarkdownTables } from "./extractMarkdownTables.ts";
 import type { FormattedText } from "./FormattedText.ts";
 import { containsPublicMention, markdownText } from "./markdownText.ts";
 import { ownText, placeholderText } from "./ownText.ts";
 import { isServiceContent } from "./serviceText.ts";
 import { textEntities } from "./textEntities.ts";
+import { withMarkdownTables } from "./withMarkdownTables.ts";
 
 type ContentText = Pick<
   ChatMessage,
-  "text" | "textEntities" | "richBlocks" | "sourceText" | "sourceEntities" | "isPlaceholder"
+  "text" | "textEntities" | "sourceText" | "sourceEntities" | "isPlaceholder"
 >;
 
 /** The text to show, beside the one that was sent: markdown and pipe tables are read out of the former. */
@@ -30,7 +29,6 @@ export function contentText(content: td.MessageContent | undefined, isChannel = 
     return {
       text: placeholderText(content),
       textEntities: emptyList,
-      richBlocks: emptyList,
       sourceText: readText(formatted, "text") ?? "",
       sourceEntities,
       isPlaceholder: true,
@@ -39,11 +37,10 @@ export function contentText(content: td.MessageContent | undefined, isChannel = 
   const shown = isServiceContent(readType(content))
     ? { text: own, entities: sourceEntities }
     : withMarkdown(own, sourceEntities);
-  const { text, entities, tables } = extractMarkdownTables(shown.text, shown.entities);
+  const { text, entities } = withMarkdownTables(shown);
   return {
     text,
     textEntities: entities,
-    richBlocks: tables,
     sourceText: readText(formatted, "text") ?? own,
     sourceEntities,
     isPlaceholder: false,
@@ -56,7 +53,6 @@ function richContentText(content: td.messageRichMessage): ContentText {
   return {
     text: rich?.text ?? placeholderText(content),
     textEntities: entities,
-    richBlocks: richMessageBlocks(content),
     sourceText: rich?.text ?? "",
     sourceEntities: entities,
     isPlaceholder: rich === undefined,

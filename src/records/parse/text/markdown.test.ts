@@ -1,6 +1,7 @@
 import { describe, expect, it } from "vitest";
-import { extractMarkdownTables } from "./extractMarkdownTables.ts";
+import type { MessageTextEntity } from "../../MessageTextEntity.ts";
 import { containsPublicMention, markdownText } from "./markdownText.ts";
+import { withMarkdownTables } from "./withMarkdownTables.ts";
 
 describe("simple markdown", () => {
   it.each([
@@ -43,40 +44,55 @@ describe("simple markdown", () => {
 });
 
 describe("pipe tables", () => {
-  const cells = (text: string) =>
-    extractMarkdownTables(text, []).tables.map(({ rows }) => rows.map((row) => row.map((cell) => cell.text)));
+  const read = (text: string, entities: readonly MessageTextEntity[] = []) =>
+    withMarkdownTables({ text, entities });
+  const cells = (source: string) => {
+    const { text, entities } = read(source);
+    const words = ({ offset, rows }: MessageTextEntity) =>
+      rows!.map((row) => row.map(({ start, end }) => text.slice(offset + start, offset + end)));
+    return entities.map(words);
+  };
+  const mark = (type: string, offset: number, length: number) => ({
+    type: `textEntityType${type}`,
+    offset,
+    length,
+  });
 
-  it("takes a table out and marks its header", () => {
-    const { text, tables } = extractMarkdownTables("| A | B |\n|---|:---:|\n| 1 | 2 |", []);
-    expect(text).toBe("");
-    expect(tables[0]!.rows).toEqual([
-      [
-        { text: "A", entities: [], isHeader: true },
-        { text: "B", entities: [], isHeader: true },
-      ],
-      [
-        { text: "1", entities: [], isHeader: false },
-        { text: "2", entities: [], isHeader: false },
-      ],
+  it("stand among their words, without their bars", () => {
+    const { text, entities } = read("Now:\n| A | B |\n|---|:---:|\n| 1 | 2 |\nLater");
+    expect(text).toBe("Now:\nA\tB\n1\t2\nLater");
+    const [table] = entities;
+    expect(text.slice(table!.offset, table!.offset + table!.length)).toBe("A\tB\n1\t2");
+    expect(table!.rows!.map((row) => row.map(({ isHeader }) => isHeader))).toEqual([
+      [true, true],
+      [false, false],
     ]);
   });
 
-  it("moves the entities behind a table and drops those inside it", () => {
-    const table = "|A|B|\n---|---\n|1|2|\n\n";
-    const bold = (offset: number, length: number) => ({ type: "textEntityTypeBold", offset, length });
-    const source = `one\n${table}two`;
-    const { text, entities } = extractMarkdownTables(source, [
-      bold(0, 3),
-      bold(2, 4),
-      bold(5, 1),
-      bold(4 + table.length, 3),
+  it("leave what is marked before, behind, within and around them on its words", () => {
+    const source = "one\n| a | **|\n|---|---|\n| 1 | 2 |\n\ntwo";
+    const marked = (type: string, words: string) => mark(type, source.indexOf(words), words.length);
+    const { text, entities } = read(source, [
+      marked("Bold", "one"),
+      marked("Italic", "2"),
+      marked("Underline", "two"),
+      mark("Spoiler", 0, source.length),
     ]);
-    expect(text).toBe("one\ntwo");
-    expect(entities).toEqual([bold(0, 3), bold(4, 3)]);
+    const words = entities.map(({ type, offset, length }) => [
+      type.replace("textEntityType", ""),
+      text.slice(offset, offset + length),
+    ]);
+    expect(words).toEqual([
+      ["Bold", "one"],
+      ["Italic", "2"],
+      ["Underline", "two"],
+      ["Spoiler", "one\na\t**\n1\t2\n\ntwo"],
+      ["pageBlockTable", "a\t**\n1\t2"],
+    ]);
   });
 
-  it("finds several tables, rows of any length and escaped bars", () => {
-    expect(cells("|a|b|\n|---|---|\n|1\\|2|3|4|\ntext\n|c||\n|---|---|\n|5|6|")).toEqual([
+  it("several may stand in a text, with rows of any length and escaped bars", () => {
+    expect(cells("|a|b|\n|---|---|\n|1\\|2|3|4|\ntext\n  |c||\n|---|---|\n|5|6|")).toEqual([
       [
         ["a", "b"],
         ["1|2", "3", "4"],
@@ -94,7 +110,14 @@ describe("pipe tables", () => {
     ["a separator of one cell", "|a|b|\n|---|\n|1|2|"],
     ["a header without outer bars", "a|b\n---|---\n|1|2|"],
     ["only bars", "|\n---|---\n|"],
-  ])("is none with %s", (_name, text) => {
-    expect(extractMarkdownTables(text, [])).toEqual({ text, entities: [], tables: [] });
+  ])("are none with %s", (_name, text) => {
+    expect(read(text)).toEqual({ text, entities: [] });
+  });
+
+  it("are none in code", () => {
+    const text = "|a|b|\n|---|---|\n|1|2|";
+    for (const type of ["Pre", "PreCode", "Code"])
+      expect(read(text, [mark(type, 0, text.length)]).text).toBe(text);
+    expect(read(text, [mark("Code", 1, 1)]).text).toBe("a\tb\n1\t2");
   });
 });
