@@ -1,4 +1,5 @@
 import { emptyList } from "../base/emptyList.ts";
+import { sameData } from "../base/sameData.ts";
 import { isLastingRefusal } from "../l10n/refusalText.ts";
 import type { MemberRole } from "./MemberRole.ts";
 import type { MessageButton, ReplyKeyboardMarkup } from "./MessageButton.ts";
@@ -145,6 +146,8 @@ const captionTypes = new Set([
 const isForwarded = ({ forwardFromUserId, forwardFromChatId, forwardSenderName }: ChatMessage) =>
   [forwardFromUserId, forwardFromChatId, forwardSenderName].some((origin) => origin !== undefined);
 
+type ShownText = Pick<ChatMessage, "text" | "textEntities">;
+
 export const ChatMessage = {
   /** A message made by hand; whatever isn't given takes its neutral value. */
   create(fields: Pick<ChatMessage, "id"> & Partial<ChatMessage>): ChatMessage {
@@ -182,6 +185,10 @@ export const ChatMessage = {
       ...fields,
     };
   },
+
+  /** Also when a part was covered since, or a link leads elsewhere, a text is another one. */
+  saysTheSame: (one: ShownText, other: ShownText): boolean =>
+    one.text === other.text && sameData(one.textEntities, other.textEntities),
 
   /** Telegram has it. What is on its way, or was refused, isn't in the chat's history. */
   isSent: ({ isSending, isFailed }: ChatMessage): boolean => !isSending && !isFailed,

@@ -571,7 +571,7 @@ export class ChatViewModel extends ReadableConversation {
   translateMessageExternally(
     messageId: number,
     languageCode: string,
-    translate: () => Promise<string>,
+    translate: (text: string) => Promise<string>,
     { showLoading = true }: { showLoading?: boolean } = {},
   ): Promise<void> {
     return this.parts.translations.byOthers(messageId, languageCode, translate, showLoading);

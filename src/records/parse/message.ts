@@ -2,7 +2,7 @@ import type * as td from "../../../protocol/generated/td.ts";
 import type { Complete } from "../../base/Complete.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
-import type { ChatMessage, ContentFields } from "../ChatMessage.ts";
+import { ChatMessage, type ContentFields } from "../ChatMessage.ts";
 import { coveredText } from "../coveredText.ts";
 import { forumTopicId } from "../forumTopicId.ts";
 import type { MessageQuote } from "../MessageQuote.ts";
@@ -98,7 +98,7 @@ export function message(object: td.message): Complete<ChatMessage> | undefined {
 export function applyContent(old: ChatMessage, content: td.MessageContent): ChatMessage {
   const next = { ...old, ...contentFields(content, old.senderId) };
   // A translation is that of the old words.
-  return next.text === old.text ? next : { ...next, ...untranslated };
+  return ChatMessage.saysTheSame(next, old) ? next : { ...next, ...untranslated };
 }
 
 /** The message with another inline or reply keyboard, or none. */

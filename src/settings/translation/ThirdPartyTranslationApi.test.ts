@@ -26,14 +26,38 @@ it("cuts long texts between characters, and joins what comes back", async () => 
     responseData: { translatedText: String(new URL(url).searchParams.get("q")!.length) },
   }));
   // Four bytes and two units each: 120 to a piece.
-  expect(await api.translate("myMemory", "zh-Hans", "😀".repeat(250), addresses)).toBe("240\n240\n20");
+  expect(await api.translate("myMemory", "zh-Hans", "😀".repeat(250), addresses)).toBe("24024020");
   expect(new URL(asked[0]!.url).searchParams.get("langpair")).toBe("autodetect|zh-CN");
+});
+
+it("cuts long texts after whole lines, sentences or words, and keeps the blanks between them", async () => {
+  const pieces: string[] = [];
+  const { api } = service(({ url }) => {
+    const q = new URL(url).searchParams.get("q")!;
+    pieces.push(q);
+    return { responseData: { translatedText: q.toUpperCase() } };
+  });
+  const line = `${"la ".repeat(60)}la.`;
+  const text = `${line}\n\n${line}\n\n${line} ${line} ${line}\n`;
+  expect(await api.translate("myMemory", "de", text, addresses)).toBe(text.toUpperCase());
+  expect(pieces).toEqual([`${line}\n\n${line}`, `${line} ${line}`, line]);
+});
+
+it("leaves a text that is in the language already as it is", async () => {
+  const PLEASE = "PLEASE SELECT TWO DISTINCT LANGUAGES";
+  const answer = { responseStatus: "403", responseDetails: PLEASE, responseData: { translatedText: PLEASE } };
+  expect(await service(() => answer).api.translate("myMemory", "de", "Ja", addresses)).toBe("Ja");
+});
+
+it("reads what was written for a web page, and nothing else", async () => {
+  const { api } = service(() => ({ translation: "L&#39;air &amp; &lt;b&gt;" }));
+  expect(await api.translate("lingva", "fr", "The air &amp; <b>", addresses)).toBe("L'air &amp; <b>");
 });
 
 it("sends texts as one part of the address, whatever they hold", async () => {
   const { asked, api } = service(() => ({ translation: "ja" }));
   await api.translate("lingva", "pt", "a/b?c #50%", addresses);
-  expect(asked[0]!.url).toBe("https://lingva.test/base/api/v1/autodetect/pt/a%2Fb%3Fc%20%2350%25");
+  expect(asked[0]!.url).toBe("https://lingva.test/base/api/v1/auto/pt/a%2Fb%3Fc%20%2350%25");
 });
 
 it("sends the key only to the service that it belongs to", async () => {
@@ -41,7 +65,7 @@ it("sends the key only to the service that it belongs to", async () => {
   await api.translate("libreTranslate", "en-GB", "yes", addresses);
   expect([asked[0]!.url, JSON.parse(asked[0]!.body!)]).toEqual([
     "https://libre.test/translate",
-    { q: "yes", source: "autodetect", target: "en", format: "text", api_key: "key" },
+    { q: "yes", source: "auto", target: "en", format: "text", api_key: "key" },
   ]);
 });
 
@@ -71,18 +95,6 @@ it.each<[string, TranslationProvider, object, unknown, number, string]>([
     { responseStatus: 200, responseData: { translatedText: "MYMEMORY WARNING: YOU USED ALL AVAILABLE" } },
     200,
     "The translation service has reached its limit for now",
-  ],
-  [
-    "that a text is in the language already",
-    "myMemory",
-    {},
-    {
-      responseStatus: "403",
-      responseDetails: "PLEASE SELECT TWO DISTINCT LANGUAGES",
-      responseData: { translatedText: "PLEASE SELECT TWO DISTINCT LANGUAGES" },
-    },
-    200,
-    "There’s nothing to translate here",
   ],
   [
     "a translation without end",

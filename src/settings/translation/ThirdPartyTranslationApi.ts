@@ -1,4 +1,5 @@
 import { isObject } from "../../base/isObject.ts";
+import { keepingBlanks } from "../../base/keepingBlanks.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import type { BuildSettings, HttpRequest } from "../../platform/Platform.ts";
@@ -7,10 +8,17 @@ import { TranslationApiException } from "./TranslationApiException.ts";
 import { TranslationController } from "./TranslationController.ts";
 import type { TranslationProvider } from "./TranslationProvider.ts";
 
-const source = "autodetect";
 const timeoutMs = 15_000;
-/** The most that the services take at once. */
-const most = { myMemoryBytes: 480, lingvaCharacters: 1500 };
+/** The most that the services take at once. Lingva gets it in its address, of which many servers read 8 KB. */
+const most = { myMemoryBytes: 480, lingvaAddress: 7000, libreTranslateCharacters: 2000 };
+
+/** For Chinese, the services have names of their own. */
+const lingvaNames: Readonly<Record<string, string>> = { "zh-CN": "zh", "zh-TW": "zh_HANT" };
+/** These changed with its versions. */
+const libreTranslateNames: Readonly<Record<string, readonly string[]>> = {
+  "zh-CN": ["zh-Hans", "zh"],
+  "zh-TW": ["zh-Hant", "zt"],
+};
 
 interface TranslationAddresses {
   readonly lingvaEndpoint: string;
@@ -31,17 +39,7 @@ export class ThirdPartyTranslationApi {
     text: string,
     addresses: TranslationAddresses,
   ): Promise<string> {
-    const translated = await this.askFor(languageCode(target), text, provider, addresses);
-    if (withoutBlanks(translated) === withoutBlanks(text)) fail("translationUnchanged");
-    return translated;
-  }
-
-  private async askFor(
-    language: string,
-    text: string,
-    provider: TranslationProvider,
-    addresses: TranslationAddresses,
-  ): Promise<string> {
+    const language = languageCode(target);
     switch (provider) {
       case "myMemory":
         return this.translateMyMemory(language, text);
@@ -58,9 +56,9 @@ export class ThirdPartyTranslationApi {
 
   private translateMyMemory(target: string, text: string): Promise<string> {
     const bytes = (character: string) => new TextEncoder().encode(character).length;
-    return inTurn(chunks(text, most.myMemoryBytes, bytes), async (q) => {
+    return inPieces(text, most.myMemoryBytes, bytes, async (q) => {
       const url = endpoint(this.settings.myMemoryUrl, "get");
-      url.search = new URLSearchParams({ q, langpair: `${source}|${target}` }).toString();
+      url.search = new URLSearchParams({ q, langpair: `autodetect|${target}` }).toString();
       const { responseStatus, responseDetails, responseData } = await this.ask({ url: url.href });
       const translated = isObject(responseData) ? responseData.translatedText : undefined;
       // It tells of its own troubles in place of the translation.
@@ -72,39 +70,56 @@ export class ThirdPartyTranslationApi {
   }
 
   private translateLingva(target: string, text: string, address: string): Promise<string> {
-    return inTurn(
-      chunks(text, most.lingvaCharacters, () => 1),
-      async (chunk) => {
-        const { href: url } = endpoint(address, "api", "v1", source, target, chunk);
-        return textOr((await this.ask({ url })).translation, chunk, "translationLingvaNoResult");
-      },
-    );
+    const encoded = (character: string) => encodeURIComponent(character).length;
+    return inPieces(text, most.lingvaAddress, encoded, async (piece) => {
+      const segments = ["api", "v1", "auto", lingvaNames[target] ?? target, piece];
+      const { translation } = await this.ask({ url: endpoint(address, ...segments).href });
+      return textOr(translation, piece, "translationLingvaNoResult");
+    });
   }
 
   private async translateLibreTranslate(
-    target: string,
-    q: string,
-    { libreTranslateEndpoint, libreTranslateApiKey }: TranslationAddresses,
+    language: string,
+    text: string,
+    { libreTranslateEndpoint: address, libreTranslateApiKey }: TranslationAddresses,
   ): Promise<string> {
-    if (libreTranslateEndpoint.trim() === "") fail("translationLibreTranslateUrlRequired");
+    if (address.trim() === "") fail("translationLibreTranslateUrlRequired");
     const api_key = libreTranslateApiKey.trim();
-    const { translatedText } = await this.ask({
-      url: endpoint(libreTranslateEndpoint, "translate").href,
-      method: "POST",
-      headers: { "content-type": "application/json; charset=utf-8" },
-      body: JSON.stringify({ q, source, target, format: "text", ...(api_key && { api_key }) }),
+    const target = await this.libreTranslateName(language, address);
+    const one = () => 1;
+    return inPieces(text, most.libreTranslateCharacters, one, async (q) => {
+      const { translatedText } = await this.ask({
+        url: endpoint(address, "translate").href,
+        method: "POST",
+        headers: { "content-type": "application/json; charset=utf-8" },
+        body: JSON.stringify({ q, source: "auto", target, format: "text", ...(api_key && { api_key }) }),
+      });
+      return textOr(translatedText, q, "translationLibreTranslateNoResult");
     });
-    return textOr(translatedText, q, "translationLibreTranslateNoResult");
   }
 
-  private async ask(request: Omit<HttpRequest, "maxBytes">): Promise<Readonly<Record<string, unknown>>> {
-    try {
-      return await this.http.json({ ...request, timeoutMs, isLimitedByPhase: true, maxBytes: 1024 * 1024 });
-    } catch (error) {
-      const { kind, status } = error as ServiceFailure;
-      if (kind === "refused") return refuse(status);
-      return fail(kind === "unreadable" ? "translationServiceInvalidResponse" : "proxyPingFailed");
-    }
+  private async libreTranslateName(language: string, address: string): Promise<string> {
+    const names = libreTranslateNames[language];
+    if (!names) return language;
+    const url = endpoint(address, "languages").href;
+    const known = await explained(this.http.text({ url, ...limits }));
+    return names.find((name) => known.includes(`"${name}"`)) ?? names[0]!;
+  }
+
+  private ask(request: Omit<HttpRequest, "maxBytes">): Promise<Readonly<Record<string, unknown>>> {
+    return explained(this.http.json({ ...request, ...limits }));
+  }
+}
+
+const limits = { timeoutMs, isLimitedByPhase: true, maxBytes: 1024 * 1024 };
+
+async function explained<T>(answer: Promise<T>): Promise<T> {
+  try {
+    return await answer;
+  } catch (error) {
+    const { kind, status } = error as ServiceFailure;
+    if (kind === "refused") return refuse(status);
+    return fail(kind === "unreadable" ? "translationServiceInvalidResponse" : "proxyPingFailed");
   }
 }
 
@@ -118,13 +133,17 @@ function fail(key: TextKey, value1: string | number = ""): never {
   throw new TranslationApiException(AppStrings.t(key, { value1 }));
 }
 
-const withoutBlanks = (text: string) => text.replace(/\s+/g, "");
-
 /** A translation is some times as long as its text; what a broken service sends may be endless. */
 function textOr(value: unknown, source: string, key: TextKey): string {
   if (typeof value !== "string" || value === "") return fail(key);
-  return value.length <= 200 + 10 * source.length ? value : fail("translationServiceInvalidResponse");
+  if (value.length > 200 + 10 * source.length) return fail("translationServiceInvalidResponse");
+  return value.replace(/&(#39|quot|amp|lt|gt);/g, (mark, name: string) =>
+    // Some write for web pages; what the text itself says stays.
+    source.includes(mark) ? mark : characters[name]!,
+  );
 }
+
+const characters: Readonly<Record<string, string>> = { "#39": "'", quot: '"', amp: "&", lt: "<", gt: ">" };
 
 /** As the web services name languages. */
 function languageCode(code: string): string {
@@ -143,29 +162,36 @@ function endpoint(address: string, ...segments: string[]): URL {
   return url;
 }
 
-/** Cuts a text between characters, so that no piece weighs more than `limit`. */
-function chunks(text: string, limit: number, weigh: (character: string) => number): string[] {
-  const pieces: string[] = [];
-  let piece = "";
-  let weight = 0;
-  for (const character of text) {
-    const next = weigh(character);
-    if (piece !== "" && weight + next > limit) {
-      pieces.push(piece);
-      piece = "";
-      weight = 0;
-    }
-    piece += character;
-    weight += next;
-  }
-  return piece === "" ? pieces : [...pieces, piece];
-}
-
-async function inTurn(
-  pieces: readonly string[],
+/** Has a text translated piece by piece, none of which weighs more than `limit`. */
+async function inPieces(
+  text: string,
+  limit: number,
+  weigh: (character: string) => number,
   translate: (piece: string) => Promise<string>,
 ): Promise<string> {
-  const translated: string[] = [];
-  for (const piece of pieces) translated.push(await translate(piece));
-  return translated.join("\n");
+  let translated = "";
+  for (let rest = text; rest !== ""; ) {
+    const piece = beginning(rest, limit, weigh);
+    translated += await keepingBlanks(piece, translate);
+    rest = rest.slice(piece.length);
+  }
+  return translated;
+}
+
+/** Lines, sentences, words. */
+const wholes = [/^.*\n/s, /^.*(?:[.!?…]\s|[。！？])/s, /^.*\s/s];
+
+/** As much as fits, cut after a line, a sentence or a word if there is one, and never within a character. */
+function beginning(text: string, limit: number, weigh: (character: string) => number): string {
+  let fitting = "";
+  let weight = 0;
+  for (const character of text) {
+    weight += weigh(character);
+    if (weight > limit && fitting !== "") {
+      const ends = wholes.map((whole) => whole.exec(fitting)?.[0] ?? "");
+      return ends.find((end) => end.trim() !== "") ?? fitting;
+    }
+    fitting += character;
+  }
+  return fitting;
 }

@@ -80,8 +80,16 @@ export class TranslationController extends ChangeNotifier {
 
   setAccess(name: TranslationAccess, text: string): void {
     if (text === this.access[name]) return;
+    if (name === "libreTranslateEndpoint") this.forgetKey(text);
     this.access[name] = text;
     this.save(`translation.${name}`, text);
+  }
+
+  /** It is only for the server that it was typed in for. */
+  private forgetKey(nextAddress: string): void {
+    const server = URL.parse(this.libreTranslateEndpoint);
+    if (server?.host && server.origin !== URL.parse(nextAddress)?.origin)
+      this.setAccess("libreTranslateApiKey", "");
   }
 
   get targetLanguageLabel(): string {

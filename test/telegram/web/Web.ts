@@ -21,7 +21,7 @@ export interface WebAnswer {
 export type WebService = (request: WebRequest) => WebAnswer | Promise<WebAnswer>;
 
 const base = `http://127.0.0.1:${OwnNetwork.webPort}`;
-const addressOf = (name: ServiceName) => `${base}/${name}`;
+export const addressOf = (name: ServiceName) => `${base}/${name}`;
 
 /**
  * The web as a program in a network of its own finds it: the services that it asks, each as particular as the real one.
@@ -39,6 +39,10 @@ export class Web {
 
   /** For the program's host: where each service is. */
   static readonly environment = {
+    ZELK_GEOCODING_URL: addressOf("geocoding"),
+    ZELK_LINGVA_URL: addressOf("lingva"),
+    ZELK_MAP_TILE_URL: addressOf("mapTiles"),
+    ZELK_MY_MEMORY_URL: addressOf("myMemory"),
     ZELK_SUMMARY_URL: `${addressOf("summary")}/v1`,
   };
 

@@ -1,13 +1,12 @@
-import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
+import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { ExplainedError } from "../../../l10n/ExplainedError.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { FormattedText } from "../../../records/parse/text/FormattedText.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
+import { translatedWords } from "../../translation/translatedWords.ts";
+import { standsApart, translateFormatted } from "../../translation/translateFormatted.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
-
-interface Translation {
-  readonly text: string;
-  readonly entities: readonly MessageTextEntity[];
-}
 
 export class Translations {
   constructor(
@@ -16,41 +15,55 @@ export class Translations {
   ) {}
 
   byTelegram(id: number, language: string): Promise<void> {
-    return this.translate(id, language, true, async () => {
+    return this.translate(id, language, true, async ({ text, textEntities: entities }) => {
       const reply = await this.td.query({
         "@type": "translateMessageText",
         chat_id: this.state.chatId,
         message_id: id,
         to_language_code: language,
       });
-      return { text: TdJson.str(reply, "text") ?? "", entities: TDParse.textEntities(reply) };
+      const translated = { text: reply.text ?? "", entities: TDParse.textEntities(reply) };
+      // Telegram keeps the formatting for Premium users alone.
+      const isWhole = !entities.some(standsApart) || translated.entities.some(standsApart);
+      return isWhole ? translated : translateFormatted({ text, entities }, this.translator(language));
     });
+  }
+
+  private translator(language: string): (text: string) => Promise<string> {
+    return async (words) => {
+      const text = { "@type": "formattedText", text: words, entities: [] } as const;
+      const reply = await this.td.query({ "@type": "translateText", text, to_language_code: language });
+      return reply.text ?? "";
+    };
   }
 
   byOthers(
     id: number,
     language: string,
-    translate: () => Promise<string>,
+    translate: (text: string) => Promise<string>,
     showsLoading: boolean,
   ): Promise<void> {
-    return this.translate(id, language, showsLoading, async () => ({
-      text: await translate(),
-      entities: [],
-    }));
+    return this.translate(id, language, showsLoading, (message) =>
+      translateFormatted(translatedWords(message), translate),
+    );
   }
 
   private async translate(
     id: number,
     language: string,
     showsLoading: boolean,
-    run: () => Promise<Translation>,
+    run: (message: ChatMessage) => Promise<FormattedText>,
   ): Promise<void> {
-    const source = this.state.window.get(id)?.text;
+    const message = this.state.window.get(id);
+    if (!message) return;
     if (showsLoading) this.change(id, { isTranslating: true });
     try {
-      const { text, entities } = await run();
+      const { text, entities } = await run(message);
+      if (isSame(text, message.text) || isSame(text, translatedWords(message).text))
+        throw new ExplainedError(AppStrings.t("translationUnchanged"));
+      const present = this.state.window.get(id);
       // Meanwhile the message may say something else.
-      if (this.state.window.get(id)?.text !== source) return;
+      if (!present || !ChatMessage.saysTheSame(present, message)) return;
       this.change(id, {
         translationText: text,
         translationEntities: entities,
@@ -67,3 +80,5 @@ export class Translations {
     if (this.state.window.change(id, (message) => ({ ...message, ...change }))) this.state.notifyListeners();
   }
 }
+
+const isSame = (one: string, other: string) => one.replace(/\s+/g, "") === other.replace(/\s+/g, "");

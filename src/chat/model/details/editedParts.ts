@@ -1,4 +1,4 @@
-import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import { formatted } from "../sending/contents.ts";
@@ -17,6 +17,6 @@ export function editedParts(old: ChatMessage, text: ComposedText): Partial<ChatM
     customEmoji,
     isEdited: true,
     isEditUnderWay: true,
-    ...(shown.text !== old.text && TDParse.untranslated),
+    ...(!ChatMessage.saysTheSame(shown, old) && TDParse.untranslated),
   };
 }

@@ -248,7 +248,7 @@ function pictureAfter({ image: old, isSending }: ChatMessage, { image }: ChatMes
 
 /** A newer record lacks what was found out after the older one was parsed. */
 function inherit(message: ChatMessage, old: ChatMessage): ChatMessage {
-  const keepsTranslation = message.translationText === undefined && message.text === old.text;
+  const keepsTranslation = message.translationText === undefined && ChatMessage.saysTheSame(message, old);
   return {
     ...message,
     senderName: message.senderName ?? old.senderName,
