@@ -4,7 +4,7 @@ import { parseTelegramMarkdown } from "./parseTelegramMarkdown.ts";
 it.each([
   ["plain", "plain", []],
   ["**bold** and *it*", "bold and it", ["Bold 0 4", "Italic 9 2"]],
-  ["```js\nx```", "js\nx", ["Pre 0 4"]],
+  ["```js\nx```", "x", ["PreCode 0 1"]],
   ["**a *b* c**", "a *b* c", ["Bold 0 7"]],
   ["~~a~~ ~b~ __c c__ `d`", "a ~b~ c c d", ["Strikethrough 0 1", "Underline 6 3", "Code 10 1"]],
   ["**open", "**open", []],

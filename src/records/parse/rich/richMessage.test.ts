@@ -37,6 +37,7 @@ it("is one text, in which tables and formulas stand where they were written", ()
   );
   expect(message.text).toBe("Title\n\nsee this\n\nPrices\nA\n\nx^2\n\nB\tC");
   expect(message.textEntities).toMatchObject([
+    { type: "textEntityTypeBold", offset: 0, length: 5 },
     { type: "textEntityTypeItalic", offset: 11, length: 4 },
     { type: "textEntityTypeBold", offset: 11, length: 4 },
     { type: "textEntityTypeBold", offset: 17, length: 6 },

@@ -48,6 +48,13 @@ const textFields: { readonly [T in td.PageBlock["@type"]]?: TextField } = {
   pageBlockFooter: "footer",
 };
 
+const headings: ReadonlySet<td.PageBlock["@type"]> = new Set([
+  "pageBlockTitle",
+  "pageBlockHeader",
+  "pageBlockSubheader",
+  "pageBlockSectionHeading",
+]);
+
 function appendPageBlock(builder: RichTextBuilder, block: td.PageBlock, depth: number): void {
   if (depth > maxDepth) return;
   const start = builder.length;
@@ -111,6 +118,7 @@ function appendPageBlock(builder: RichTextBuilder, block: td.PageBlock, depth: n
     default: {
       const field = Object.hasOwn(textFields, block["@type"]) && textFields[block["@type"]];
       if (field) appendRichText(builder, TdJson.obj(block, field));
+      if (headings.has(block["@type"])) builder.entity(start, "textEntityTypeBold");
     }
   }
 }

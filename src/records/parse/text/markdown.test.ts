@@ -18,6 +18,12 @@ describe("simple markdown", () => {
     expect(markdownText(source)).toEqual({ text, entities: [{ type, offset, length }] });
   });
 
+  it("takes the first line of code for its language", () => {
+    const type = "textEntityTypePreCode";
+    const entities = [{ type, language: "c++", offset: 3, length: 6 }];
+    expect(markdownText("so ```c++\nint a;``` it is")).toEqual({ text: "so int a; it is", entities });
+  });
+
   it.each([
     "plain",
     "a ** b",

@@ -44,6 +44,9 @@ const programmersName = new RegExp(
   "iy",
 );
 
+/** The first line of a code block may only name its language. */
+const languageLine = /([\w#+.-]+)\n(?!\s*```)/y;
+
 /** Reads simple markdown; absent when the text has none. Markers inside a marked part stay as they are. */
 export function markdownText(text: string): FormattedText | undefined {
   const entities: MessageTextEntity[] = [];
@@ -62,14 +65,17 @@ export function markdownText(text: string): FormattedText | undefined {
     const marker = markers[match[0]]!.find(({ symbol }) => text.startsWith(symbol, index));
     if (!marker || unclosed.has(marker.symbol) || !matchAt(marker.opening, text, index)) continue;
     const { symbol, entityType: type, closing } = marker;
-    const start = index + symbol.length;
-    const end = matchAt(closing, text, start)?.index ?? -1;
+    const inside = index + symbol.length;
+    const end = matchAt(closing, text, inside)?.index ?? -1;
     if (end < 0) {
       unclosed.add(symbol);
       continue;
     }
     shown += text.slice(copiedTo, index);
-    entities.push({ offset: shown.length, length: end - start, type });
+    const language = symbol === "```" ? matchAt(languageLine, text, inside)?.[1] : undefined;
+    const start = language ? inside + language.length + 1 : inside;
+    const kind = language ? { type: "textEntityTypePreCode", language } : { type };
+    entities.push({ offset: shown.length, length: end - start, ...kind });
     shown += text.slice(start, end);
     copiedTo = end + symbol.length;
     candidate.lastIndex = copiedTo;
