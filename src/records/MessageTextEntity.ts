@@ -1,4 +1,5 @@
 import type { textEntityTypeDateTime } from "../../protocol/generated/td.ts";
+import type { MediaAttachment } from "./MessageMedia.ts";
 import type { RichMessageTableCell } from "./RichMessageTableCell.ts";
 
 /** Formatting of a part of a text. Offsets count UTF-16 code units, as JavaScript's strings do. */
@@ -16,6 +17,12 @@ export interface MessageTextEntity {
   readonly time?: textEntityTypeDateTime;
   /** The rows of a table, whose words stand in the text as well. */
   readonly rows?: readonly (readonly RichMessageTableCell[])[];
+  readonly picture?: PictureInText;
+}
+
+/** The text only names it. */
+export interface PictureInText extends Pick<MediaAttachment, "image" | "imageWidth" | "imageHeight"> {
+  readonly hasSpoiler?: boolean;
 }
 
 export interface CustomEmojiEntity {
@@ -32,9 +39,6 @@ export const MessageTextEntity = {
   isExpandableBlockQuote: (entity: MessageTextEntity): boolean =>
     entity.type === "textEntityTypeExpandableBlockQuote",
 
-  isTable: (entity: MessageTextEntity): boolean => entity.type === "pageBlockTable",
-
-  /** They stand between the lines: a formula within one has another type. */
-  isTableOrFormula: (entity: MessageTextEntity): boolean =>
-    MessageTextEntity.isTable(entity) || entity.type === "pageBlockMathematicalExpression",
+  /** A table, picture or formula between the lines. A formula within one has another type. */
+  isPageBlock: (entity: MessageTextEntity): boolean => entity.type.startsWith("pageBlock"),
 };

@@ -19,7 +19,7 @@ import { applyContent, applyReplyMarkup, message, serviceUserIds, untranslated }
 import { plainName } from "./parse/readText.ts";
 import { richTextText } from "./parse/rich/richText.ts";
 import { formattedTextForContent, messageTextEntities } from "./parse/text/contentEntities.ts";
-import { contentText } from "./parse/text/contentText.ts";
+import { contentText, shownText } from "./parse/text/contentText.ts";
 import { formatDuration } from "./parse/text/formatDuration.ts";
 import { draftText, messageText } from "./parse/text/messageText.ts";
 import { isServiceContent, serviceText } from "./parse/text/serviceText.ts";
@@ -76,6 +76,7 @@ export const TDParse = {
   richTextText,
   messageTextEntities,
   formattedTextForContent,
+  shownText,
   contentText,
 
   chat,

@@ -13,6 +13,7 @@ const formatting: Readonly<Record<string, number | undefined>> = {
   textEntityTypePreCode: 30,
   textEntityTypeMathematicalExpression: 15,
   pageBlockMathematicalExpression: 15,
+  pageBlockPhoto: 20,
 };
 const otherFormatting = 2;
 

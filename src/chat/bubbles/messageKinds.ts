@@ -88,10 +88,11 @@ function pollHeight({ poll }: ChatMessage): number {
 function textHeight(message: ChatMessage, rowWidth: number, showsSenders: boolean): number {
   const charactersPerLine = Math.max(10, Math.floor((rowWidth * 0.52) / 7.5));
   const lines = linesOf(message.text.trim(), charactersPerLine);
-  const tables = message.textEntities.flatMap(({ rows = [] }) => rows).length;
+  const rows = message.textEntities.flatMap(({ rows = [] }) => rows).length;
+  const pictures = message.textEntities.filter(({ picture }) => picture).length;
   const sender = showsSenders && !message.isOutgoing ? 18 : 0;
   const reply = ChatMessage.isReply(message) ? 42 : 0;
-  return sender + reply + 30 + 20 * lines + 12 * Math.min(mostLines, tables);
+  return sender + reply + 30 + 20 * lines + 12 * Math.min(mostLines, rows) + 250 * pictures;
 }
 
 function linesOf(text: string, charactersPerLine: number): number {

@@ -21,20 +21,20 @@ interface FormattedTextProps {
 const noKeys: ReadonlySet<string> = new Set();
 
 function isWithinLines(entity: MessageTextEntity): boolean {
-  return !MessageTextEntity.isBlockQuote(entity) && !MessageTextEntity.isTableOrFormula(entity);
+  return !MessageTextEntity.isBlockQuote(entity) && !MessageTextEntity.isPageBlock(entity);
 }
 
 function isQuoteOrCode(entity: MessageTextEntity): boolean {
   return MessageTextEntity.isBlockQuote(entity) || MessageTextEntity.isPreBlock(entity);
 }
 
-/** A formatted text as messages show it: lines, quotes, code, tables and formulas from top to bottom. */
+/** A formatted text as messages show it: lines and the blocks between them, from top to bottom. */
 export function FormattedTextView({ text, entities, end, onCommand, className }: FormattedTextProps) {
   const [revealed, setRevealed] = useState(noKeys);
   const from: RenderedText = {
     text,
     entities: entities.filter(isWithinLines),
-    blocks: entities.filter(MessageTextEntity.isTableOrFormula),
+    blocks: entities.filter(MessageTextEntity.isPageBlock),
     revealed,
     onReveal: (key) => setRevealed((keys) => new Set(keys).add(key)),
     onCommand,

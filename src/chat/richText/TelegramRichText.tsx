@@ -30,8 +30,8 @@ export function TelegramRichText(props: TelegramRichTextProps) {
     .sort((a, b) => a.offset - b.offset || b.length - a.length);
   const from: RenderedText = {
     text,
-    entities: fitting.filter((entity) => !MessageTextEntity.isTableOrFormula(entity)),
-    blocks: fitting.filter(MessageTextEntity.isTableOrFormula),
+    entities: fitting.filter((entity) => !MessageTextEntity.isPageBlock(entity)),
+    blocks: fitting.filter(MessageTextEntity.isPageBlock),
     revealed,
     onReveal: (key) => setRevealed((keys) => new Set(keys).add(key)),
     hasInlineBlocks: true,

@@ -1,5 +1,7 @@
 import { expect, it } from "vitest";
+import type { MessageTextEntity } from "../../records/MessageTextEntity.ts";
 import type { FormattedText } from "../../records/parse/text/FormattedText.ts";
+import { withMarkdownTables } from "../../records/parse/text/withMarkdownTables.ts";
 import { translateFormatted } from "./translateFormatted.ts";
 
 /** Marks a text like this: "see {Spoiler:the end}". */
@@ -62,4 +64,21 @@ it("translates around code that doesn't come back as it was", async () => {
 it("asks nobody about emoji", async () => {
   const source = marked("{Spoiler:🎉 1:0}");
   expect(await translateFormatted(source, () => Promise.reject(new Error("asked")))).toEqual(source);
+});
+
+it("translates a table cell by cell", async () => {
+  const source = withMarkdownTables({
+    text: "My list:\n|red apples|2|\n|---|---|\n|ripe pears|3|\nall",
+    entities: [],
+  });
+  const { text, entities } = await translateFormatted(source, turning());
+  const [{ offset, rows }] = entities as [MessageTextEntity];
+  const cells = rows!.map((row) => row.map(({ start, end }) => text.slice(offset + start, offset + end)));
+  expect([text, cells]).toEqual([
+    "LIST: MY\nAPPLES RED\t2\nPEARS RIPE\t3\nALL",
+    [
+      ["APPLES RED", "2"],
+      ["PEARS RIPE", "3"],
+    ],
+  ]);
 });

@@ -1,5 +1,5 @@
 import { keepingBlanks } from "../../base/keepingBlanks.ts";
-import type { MessageTextEntity } from "../../records/MessageTextEntity.ts";
+import { MessageTextEntity } from "../../records/MessageTextEntity.ts";
 import type { FormattedText } from "../../records/parse/text/FormattedText.ts";
 
 type Translate = (text: string) => Promise<string>;
@@ -34,8 +34,16 @@ const findable: ReadonlySet<string> = new Set([
   "textEntityTypeTextUrl",
 ]);
 
-export const standsApart = ({ type }: MessageTextEntity): boolean => apart.has(type);
-const isFixed = ({ type }: MessageTextEntity) => fixed.has(type);
+/** Each cell of a table is a question of its own: a longer one stays as it is. */
+const mostCells = 40;
+
+export const standsApart = (entity: MessageTextEntity): boolean =>
+  apart.has(entity.type) || MessageTextEntity.isPageBlock(entity);
+
+const isFixed = (entity: MessageTextEntity) =>
+  fixed.has(entity.type) || (MessageTextEntity.isPageBlock(entity) && !isShortTable(entity));
+
+const isShortTable = ({ rows }: MessageTextEntity) => rows !== undefined && rows.flat().length <= mostCells;
 
 /** Has a text translated by somebody who knows nothing of formatting. Spoilers stay covered, and code is left alone. */
 export function translateFormatted(source: FormattedText, translate: Translate): Promise<FormattedText> {
@@ -51,7 +59,11 @@ async function translateParts(
   const cuts = new Set([
     0,
     text.length,
-    ...borders.flatMap(({ offset, length }) => [offset, offset + length]),
+    ...borders.flatMap(({ offset, length, rows = [] }) => [
+      offset,
+      offset + length,
+      ...rows.flat().flatMap(({ start, end }) => [offset + start, offset + end]),
+    ]),
   ]);
   const [first = 0, ...ends] = [...cuts].sort((a, b) => a - b);
   const places = new Map([[first, 0]]);
@@ -69,7 +81,11 @@ async function translateParts(
   }
   const kept = borders.map((entity) => {
     const offset = places.get(entity.offset)!;
-    return { ...entity, offset, length: places.get(entity.offset + entity.length)! - offset };
+    const placeOf = (at: number) => places.get(entity.offset + at)! - offset;
+    const rows = entity.rows?.map((row) =>
+      row.map((cell) => ({ ...cell, start: placeOf(cell.start), end: placeOf(cell.end) })),
+    );
+    return { ...entity, offset, length: placeOf(entity.length), ...(rows && { rows }) };
   });
   return { text: translated, entities: [...kept, ...found] };
 }

@@ -9,7 +9,7 @@ import { lifetimeText } from "../vanishing/lifetimeText.ts";
 import styles from "./SpoilerCover.module.css";
 
 /** Whether the message's picture is still a secret, and what a tap does: uncover it, or what it does to any. */
-export function useSpoiler({ hasSpoiler, isVanishing, image }: ChatMessage, open: () => void) {
+export function useSpoiler({ hasSpoiler, isVanishing, image }: Partial<ChatMessage>, open: () => void) {
   const [seen, setSeen] = useState<number | null>(null);
   // Another picture in the same message is another secret.
   const isCovered = hasSpoiler === true && (isVanishing || seen !== (image?.id ?? 0));
@@ -20,11 +20,11 @@ export function useSpoiler({ hasSpoiler, isVanishing, image }: ChatMessage, open
 }
 
 /** What it is, for whoever doesn't see it. */
-export const coverLabel = (message: ChatMessage): string =>
+export const coverLabel = (message: Partial<ChatMessage>): string =>
   lifetimeText(message) ?? AppStrings.t("richTextComposerFormatSpoiler");
 
 /** In the place of a picture that was sent as a spoiler. It shows no more of it than its colours. */
-export function SpoilerCover({ message }: { message: ChatMessage }) {
+export function SpoilerCover({ message }: { message: Partial<ChatMessage> }) {
   const address = miniThumbAddress(message.image);
   const lifetime = lifetimeText(message);
   return (

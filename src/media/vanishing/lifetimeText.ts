@@ -2,7 +2,7 @@ import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 
 /** Says of what vanishes once it is opened how long it stays then. */
-export function lifetimeText(message: ChatMessage): string | undefined {
+export function lifetimeText(message: Partial<ChatMessage>): string | undefined {
   const { isVanishing, isSeenOnce, secondsOpen, voice, isOutgoing } = message;
   if (!voice && !isVanishing) return undefined;
   if (isSeenOnce && !voice) return AppStrings.t("messageSeenOnce");

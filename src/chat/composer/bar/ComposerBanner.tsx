@@ -2,7 +2,8 @@ import { useSelector } from "../../../base/useSelector.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { ChatMessage } from "../../../records/ChatMessage.ts";
+import { captionOf } from "../../../media/shared/captionOf.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { previewText } from "../../../records/previewText.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import styles from "./ChatInputBar.module.css";
@@ -21,7 +22,7 @@ export function ComposerBanner({ state }: { state: ChatInputBarState }) {
       {editing && <AppIcon icon="pencil" size={16} color="var(--brand)" />}
       {/* It stands there before it has words, so that screen readers hear them come. */}
       <span className={styles.line} dir="auto" aria-live="polite">
-        {editing ? `${title}: ${ChatMessage.editableComposerText(editing).trim() || title}` : line}
+        {editing ? `${title}: ${captionOf(editing) || title}` : line}
       </span>
       {isShown && (
         <IconButton

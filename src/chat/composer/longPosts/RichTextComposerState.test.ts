@@ -37,7 +37,7 @@ it("a table divides a text, whose formatting and custom emoji stay", () => {
 });
 
 it("a post that was kept has its tables again", () => {
-  const state = writing({ text: "bold", entities: [marked(0, 4, bold)] });
+  const state = writing({ text: "bold\n", entities: [marked(0, 4, bold)] });
   state.insertTable();
   (firstTable(state) as RichTableDraft).write(1, 0, " a|b ");
   state.insertTable();

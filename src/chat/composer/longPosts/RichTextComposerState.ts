@@ -7,6 +7,9 @@ import { RichTextBlock } from "./RichTextBlock.ts";
 /** Between two parts of a post. */
 const gap = "\n\n";
 
+/** Between two gaps, or at an end of the post. */
+const barredLines = /(?<=^|\n\n)\|.*(?:\n\|.*)+(?=\n\n|$)/g;
+
 /** A long post that is being written: running text, and tables between. */
 export class RichTextComposerState extends ChangeNotifier {
   private content: readonly (RichTextBlock | RichTableDraft)[];
@@ -16,16 +19,14 @@ export class RichTextComposerState extends ChangeNotifier {
     super();
     const content: (RichTextBlock | RichTableDraft)[] = [];
     let rest = text;
-    let start = 0;
-    for (const part of text.text.split(gap)) {
-      const end = start + part.length;
-      const table = isFree(start, end, rest.entities) ? RichTableDraft.of(part) : undefined;
-      if (table) {
-        const before = without(rest, Math.max(0, start - gap.length), rest.text.length);
-        content.push(this.createText(before), this.watched(table));
-        rest = without(rest, 0, end + gap.length);
-        start = 0;
-      } else start = end + gap.length;
+    for (const { 0: lines, index } of text.text.matchAll(barredLines)) {
+      const start = index - (text.text.length - rest.text.length);
+      const end = start + lines.length;
+      const table = isFree(start, end, rest.entities) ? RichTableDraft.of(lines) : undefined;
+      if (!table) continue;
+      const before = without(rest, Math.max(0, start - gap.length), rest.text.length);
+      content.push(this.createText(before), this.watched(table));
+      rest = without(rest, 0, end + gap.length);
     }
     this.active = this.createText(rest);
     this.content = [...content, this.active];

@@ -22,7 +22,8 @@ export class Translations {
         message_id: id,
         to_language_code: language,
       });
-      const translated = { text: reply.text ?? "", entities: TDParse.textEntities(reply) };
+      // Telegram translates what was written, with the signs of its markdown.
+      const translated = TDParse.shownText({ text: reply.text ?? "", entities: TDParse.textEntities(reply) });
       // Telegram keeps the formatting for Premium users alone.
       const isWhole = !entities.some(standsApart) || translated.entities.some(standsApart);
       return isWhole ? translated : translateFormatted({ text, entities }, this.translator(language));

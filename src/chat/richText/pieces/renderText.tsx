@@ -17,7 +17,7 @@ export interface RenderedText {
   readonly text: string;
   /** What is marked within the lines. */
   readonly entities: readonly MessageTextEntity[];
-  /** The tables and formulas that stand between them. */
+  /** The tables, pictures and formulas between them. */
   readonly blocks: readonly MessageTextEntity[];
   /** Keys of the spoilers that are open. */
   readonly revealed: ReadonlySet<string>;

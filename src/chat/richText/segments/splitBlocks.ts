@@ -4,7 +4,7 @@ import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 export interface TextPart {
   readonly start: number;
   readonly end: number;
-  /** The quote, code, table or formula that the part is. */
+  /** What the part is, such as a quote or a table. */
   readonly block?: MessageTextEntity;
 }
 

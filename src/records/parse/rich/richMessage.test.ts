@@ -85,6 +85,11 @@ describe("page blocks", () => {
       },
       "Also\n- T\n- u",
     ],
+    [
+      "video",
+      { "@type": "pageBlockVideo", caption: { text: plain("The sea"), credit: plain("") } },
+      "[Video]\nThe sea",
+    ],
     ["mention without a text", paragraph({ "@type": "richTextMention", username: "zelk" }), "@zelk"],
     ["icon", paragraph({ "@type": "richTextIcon" }), "[Image]"],
     ["only a table", { "@type": "pageBlockTable", cells: [] }, "[Message]"],

@@ -1,5 +1,7 @@
 import type * as td from "../../../../protocol/generated/td.ts";
+import { telegramText } from "../../../l10n/telegramText.ts";
 import { isTdObject, TdJson } from "../../../tdlib/TdJson.ts";
+import { photoAttachment } from "../media/photoAttachment.ts";
 import { maxDepth, readText } from "../readText.ts";
 import type { FormattedText } from "../text/FormattedText.ts";
 import { RichTextBuilder } from "./RichTextBuilder.ts";
@@ -48,6 +50,15 @@ const textFields: { readonly [T in td.PageBlock["@type"]]?: TextField } = {
   pageBlockFooter: "footer",
 };
 
+/** What a text can't hold stands there by its name. */
+const mediaNames = {
+  pageBlockAnimation: "chatVideoPlaceholder",
+  pageBlockAudio: "tdMessageMusic",
+  pageBlockMap: "composerLocationPreview",
+  pageBlockVideo: "chatVideoPlaceholder",
+  pageBlockVoiceNote: "composerVoicePreview",
+} as const;
+
 const headings: ReadonlySet<td.PageBlock["@type"]> = new Set([
   "pageBlockTitle",
   "pageBlockHeader",
@@ -83,13 +94,20 @@ function appendPageBlock(builder: RichTextBuilder, block: td.PageBlock, depth: n
       appendCredit(builder, block);
       builder.entity(start, "textEntityTypeBlockQuote");
       break;
+    case "pageBlockPhoto":
+      appendPhoto(builder, block);
+      appendCaption(builder, block);
+      break;
     case "pageBlockAnimation":
     case "pageBlockAudio":
-    case "pageBlockPhoto":
     case "pageBlockVideo":
     case "pageBlockVoiceNote":
-    case "pageBlockEmbedded":
     case "pageBlockMap":
+      builder.write(telegramText(mediaNames[block["@type"]]));
+      builder.lineBreak();
+      appendCaption(builder, block);
+      break;
+    case "pageBlockEmbedded":
       appendCaption(builder, block);
       break;
     case "pageBlockEmbeddedPost":
@@ -129,6 +147,16 @@ function appendBlocks(builder: RichTextBuilder, holder: BlockHolder, depth: numb
     appendPageBlock(builder, block, depth + 1);
     if (builder.length > start) builder.lineBreak();
   }
+}
+
+function appendPhoto(builder: RichTextBuilder, { photo, has_spoiler }: td.pageBlockPhoto): void {
+  const { image, imageWidth, imageHeight } = photoAttachment(photo);
+  if (!image) return;
+  const start = builder.length;
+  builder.write(telegramText("composerImagePreview"));
+  const picture = { image, imageWidth, imageHeight, hasSpoiler: has_spoiler };
+  builder.entity(start, "pageBlockPhoto", { picture });
+  builder.lineBreak();
 }
 
 /** The cells of a row have tabs between them, as everywhere else where a table is a text. */

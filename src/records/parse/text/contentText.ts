@@ -2,7 +2,6 @@ import type * as td from "../../../../protocol/generated/td.ts";
 import { emptyList } from "../../../base/emptyList.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { ChatMessage } from "../../ChatMessage.ts";
-import type { MessageTextEntity } from "../../MessageTextEntity.ts";
 import { readText, readType } from "../readText.ts";
 import { richMessageText } from "../rich/richMessageText.ts";
 import { formattedTextForContent } from "./contentEntities.ts";
@@ -34,10 +33,8 @@ export function contentText(content: td.MessageContent | undefined, isChannel = 
       isPlaceholder: true,
     };
   }
-  const shown = isServiceContent(readType(content))
-    ? { text: own, entities: sourceEntities }
-    : withMarkdown(own, sourceEntities);
-  const { text, entities } = withMarkdownTables(shown);
+  const written = { text: own, entities: sourceEntities };
+  const { text, entities } = isServiceContent(readType(content)) ? written : shownText(written);
   return {
     text,
     textEntities: entities,
@@ -59,9 +56,10 @@ function richContentText(content: td.messageRichMessage): ContentText {
   };
 }
 
-/** Markdown that nobody has turned into entities yet. */
-function withMarkdown(text: string, entities: readonly MessageTextEntity[]): FormattedText {
+/** What somebody wrote, with the markdown that nobody has turned into entities yet. */
+export function shownText(written: FormattedText): FormattedText {
+  const { text, entities } = written;
   // An address that Telegram doesn't know may hold any character.
   const hasMarkdown = entities.length === 0 && !containsPublicMention(text) && !text.includes("://");
-  return (hasMarkdown && markdownText(text)) || { text, entities };
+  return withMarkdownTables((hasMarkdown && markdownText(text)) || written);
 }
