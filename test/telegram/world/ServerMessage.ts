@@ -24,6 +24,8 @@ export interface ServerMessage {
   action?: Written<"MessageAction">;
   keyboard?: Written<"ReplyMarkup">;
   replyTo?: number;
+  /** The words of that one which it is about. */
+  quote?: string;
   /** The story of the chat's other side that it answers. */
   story?: number;
   /** The first message of its topic or thread. */

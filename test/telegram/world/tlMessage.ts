@@ -83,11 +83,13 @@ function replyHeader(chat: ServerChat, message: ServerMessage): Written<"Message
   if (story) return { _: "messageReplyStoryHeader", peer: chat.peer, story_id: story };
   const answered = answeredBy(message);
   if (!answered) return undefined;
-  const { thread } = message;
+  const { thread, quote } = message;
   return {
     _: "messageReplyHeader",
     forum_topic: thread !== undefined && chat.info.isForum && chat.topics.has(thread),
     reply_to_msg_id: answered,
+    quote: Boolean(quote),
+    quote_text: quote,
     reply_to_top_id: thread === answered ? undefined : thread,
   };
 }
