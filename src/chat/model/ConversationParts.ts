@@ -13,6 +13,7 @@ import { OpenTopic } from "./header/OpenTopic.ts";
 import { PinnedMessages } from "./header/PinnedMessages.ts";
 import { PostingIdentities } from "./header/PostingIdentities.ts";
 import { PostingRights } from "./header/PostingRights.ts";
+import { followTexts } from "./history/followTexts.ts";
 import { HiddenMessages } from "./history/HiddenMessages.ts";
 import { HistoryLoader } from "./history/HistoryLoader.ts";
 import { HistoryPages } from "./history/HistoryPages.ts";
@@ -40,6 +41,7 @@ export function connectParts(state: ConversationState, account: Account, service
   const restriction = new Restriction(state);
   const hidden = new HiddenMessages(state, td, services);
   const transcript = new Transcript(state, details, hidden);
+  followTexts(state, td, transcript);
   const history = new HistoryLoader(state, new HistoryPages(state, td, restriction), transcript);
   const reading = new ReadMarker(state, td, chats, services, topics);
 

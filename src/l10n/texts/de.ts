@@ -589,7 +589,7 @@ export const de = defineTexts({
   tdMessageGroupVideoChatEnded: "Videochat der Gruppe beendet",
   tdMessageGroupVideoChatStarted: "Videochat der Gruppe gestartet",
   tdMessageHoursDuration: { one: "{value1} Stunde", other: "{value1} Stunden" },
-  tdMessageJoinedGroupByLink: "Jemand ist der Gruppe über einen Link beigetreten",
+  tdMessageJoinedGroupByLink: "Über einen Link der Gruppe beigetreten",
   tdMessageLastSeenMonthDay: "Zuletzt online am {value2}.{value1}.",
   tdMessageLastSeenTodayTime: "Zuletzt online heute um {value1}:{value2}",
   tdMessageLastSeenUnknown: "Zuletzt online: unbekannt",

@@ -580,7 +580,7 @@ export const es = defineTexts({
   tdMessageGroupVideoChatEnded: "Videollamada grupal finalizada",
   tdMessageGroupVideoChatStarted: "Videollamada grupal iniciada",
   tdMessageHoursDuration: { one: "{value1} hora", other: "{value1} horas" },
-  tdMessageJoinedGroupByLink: "Alguien se unió al grupo con un enlace",
+  tdMessageJoinedGroupByLink: "Se unió al grupo con un enlace",
   tdMessageLastSeenMonthDay: "Últ. vez el {value2}/{value1}",
   tdMessageLastSeenTodayTime: "Últ. vez hoy a las {value1}:{value2}",
   tdMessageLastSeenUnknown: "Últ. vez desconocida",

@@ -580,7 +580,7 @@ export const fr = defineTexts({
   tdMessageGroupVideoChatEnded: "Appel vidéo de groupe terminé",
   tdMessageGroupVideoChatStarted: "Appel vidéo de groupe lancé",
   tdMessageHoursDuration: { one: "{value1} heure", other: "{value1} heures" },
-  tdMessageJoinedGroupByLink: "Quelqu’un a rejoint le groupe via un lien",
+  tdMessageJoinedGroupByLink: "A rejoint le groupe via un lien",
   tdMessageLastSeenMonthDay: "En ligne le {value2}/{value1}",
   tdMessageLastSeenTodayTime: "En ligne aujourd’hui à {value1}:{value2}",
   tdMessageLastSeenUnknown: "Dernière connexion inconnue",

@@ -8,8 +8,10 @@ describe("links that nobody marked", () => {
   it.each([
     ["see example.org now", ["example.org"]],
     ["@ana_f and mail@ana_f, @abc", ["https://t.me/ana_f"]],
-    ["http://a.b/c?d=e, t.me/x", ["http://a.b/c?d=e,", "t.me/x"]],
+    ["http://a.b/c?d=e, t.me/x", ["http://a.b/c?d=e", "t.me/x"]],
     ["my look: zelk://theme?d=eyJ2_", ["zelk://theme?d=eyJ2_"]],
+    ["(see a.example.org/x_(y), or www.example.org).", ["a.example.org/x_(y)", "www.example.org"]],
+    ["ana@example.org", []],
     ["3.14 and 12:30", []],
     ["Mr.Smith left.Then it rained, see Example.Org", ["Example.Org"]],
     ["report.pdf, notes.md and song.mp3 are at files.org/notes.md", ["files.org/notes.md"]],

@@ -7,7 +7,7 @@ type LinkedText = string | { readonly text: string; readonly link: string };
 
 const address = String.raw`(?:https?:\/\/|www\.|t\.me\/|telegram\.me\/|tg:\/\/|zelk:\/\/theme\?)[^\s]+`;
 // The number of labels is bounded: a long line of dots would otherwise take seconds.
-const domain = String.raw`(?:[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?\.){1,16}[a-z]{2,}(?![\w-])(?:\/[^\s]*)?`;
+const domain = String.raw`(?<![\w@.+-])(?:[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?\.){1,16}[a-z]{2,}(?![\w-])(?:\/[^\s]*)?`;
 const username = String.raw`(?<![\w@])(@[A-Za-z0-9_]{4,32})`;
 
 const links = {
@@ -21,7 +21,8 @@ export function splitLinks(text: string, kind: keyof typeof links = "withDomains
   const parts: LinkedText[] = [];
   let at = 0;
   for (const match of text.matchAll(links[kind])) {
-    const [found, name, bare] = match;
+    const [, name, bare] = match;
+    const found = withoutEnd(match[0]);
     if (isFileName(found) || (bare && !isSiteName(bare.split("/")[0]!))) continue;
     if (match.index > at) parts.push(text.slice(at, match.index));
     parts.push({ text: found, link: name ? telegramLink(name.slice(1)) : found });
@@ -29,4 +30,12 @@ export function splitLinks(text: string, kind: keyof typeof links = "withDomains
   }
   if (at < text.length) parts.push(text.slice(at));
   return parts;
+}
+
+/** Without what ends the sentence or closes the bracket around an address. */
+function withoutEnd(address: string): string {
+  let end = address.length;
+  while (/[.,:;!?…"'“”’«»]/.test(address[end - 1]!) || (address[end - 1] === ")" && !address.includes("(")))
+    end--;
+  return address.slice(0, end);
 }
