@@ -105,6 +105,23 @@ test("a wait ends when the download stops, is cancelled, stands still for too lo
   await expect(lost).resolves.toBeUndefined();
 });
 
+test("a file that the disk had already is there once TDLib has compared it, though it says nothing of that", async () => {
+  vi.useFakeTimers();
+  const { files, library } = await setup();
+  const path = files.path(1);
+  await vi.advanceTimersByTimeAsync(0);
+  const compared = file(1, { path: "/files/1", is_downloading_active: true, downloaded_size: 1000 });
+  library.answer("getFile", compared);
+  library.push(update(compared));
+  await vi.advanceTimersByTimeAsync(2000);
+  library.answer("getFile", done(1));
+  await vi.advanceTimersByTimeAsync(1000);
+  await expect(path).resolves.toBe("/files/1");
+  const { length } = library.requests("getFile");
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(library.requests("getFile")).toHaveLength(length);
+});
+
 test("progress starts with the present state and ends complete", async () => {
   const { files, library } = await setup();
   library.answer("getFile", file(9, { downloaded_size: 100, downloaded_prefix_size: 300 }));

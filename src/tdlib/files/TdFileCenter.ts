@@ -2,6 +2,7 @@ import type { file } from "../../../protocol/generated/td.ts";
 import { Broadcast, type BroadcastView } from "../../base/Broadcast.ts";
 import { Deferred } from "../../base/Deferred.ts";
 import type { Disposable } from "../../base/Disposable.ts";
+import { delay } from "../../base/timing.ts";
 import { fileAddress } from "../../platform/fileAddress.ts";
 import type { TdAccount } from "../TdAccount.ts";
 import { TdError } from "../TdError.ts";
@@ -13,6 +14,7 @@ type Path = string | undefined;
 
 /** How long a download may stand still. */
 const waitLimitMs = 180_000;
+const lookMs = 500;
 
 /** The one way in which views get an account's files, by TDLib's ids, which mean something only there. */
 export class TdFileCenter {
@@ -24,6 +26,8 @@ export class TdFileCenter {
   private readonly active = new Set<number>();
   /** Files that TDLib was asked for, and whose end we will hear of. */
   private readonly requested = new Set<number>();
+  /** Files of which every byte is here, though TDLib doesn't call them complete yet. */
+  private readonly compared = new Set<number>();
 
   /** By their paths. TDLib's are positive. */
   private readonly ownIds = new Map<string, number>();
@@ -165,11 +169,31 @@ export class TdFileCenter {
     if (local.is_downloading_active) {
       this.active.add(key);
       if (this.waiters.has(key)) this.prolong(key);
+      if (isAllHere(file)) void this.lookForEnd(key);
     } else if (this.active.delete(key)) {
       // That was only the part that a player had wanted.
       if (this.streams.get(key)?.file.hasDownload) this.downloadRest(key);
       else this.release(key, undefined);
     }
+  }
+
+  /**
+   * A file that the disk has already, from another message, TDLib only compares with Telegram's. It doesn't tell when it is
+   * done with that.
+   */
+  private async lookForEnd(key: number): Promise<void> {
+    if (this.compared.has(key)) return;
+    this.compared.add(key);
+    let present: file | undefined;
+    do {
+      await delay(lookMs);
+      const isWaitedFor = this.waiters.has(key);
+      present = isWaitedFor
+        ? await this.td.query({ "@type": "getFile", file_id: key }).catch(() => undefined)
+        : undefined;
+    } while (present && isAllHere(present));
+    this.compared.delete(key);
+    if (present) this.ingest(present);
   }
 
   private wait(key: number): Promise<Path> {
@@ -209,6 +233,9 @@ export class TdFileCenter {
     };
   }
 }
+
+const isAllHere = ({ size, local }: file): boolean =>
+  local.is_downloading_active && !local.is_downloading_completed && size > 0 && local.downloaded_size >= size;
 
 function progressOf({ expected_size, size, local }: file): TdFileProgress {
   const total = expected_size || size;

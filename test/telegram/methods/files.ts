@@ -1,3 +1,4 @@
+import { createHash } from "node:crypto";
 import { TelegramError } from "../line/TelegramSession.ts";
 import type { Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
@@ -16,9 +17,7 @@ export const files: Methods = {
     return true;
   },
   "upload.getFile": (account, { location, offset, limit }) => {
-    const id = "id" in location ? location.id : "photo_id" in location ? location.photo_id : 0;
-    const bytes = account.files.get(`file ${id}`);
-    if (!bytes) throw new TelegramError(400, "LOCATION_INVALID");
+    const bytes = fileAt(account, location);
     const from = Number(offset);
     return {
       _: "upload.file",
@@ -26,6 +25,18 @@ export const files: Methods = {
       mtime: now(),
       bytes: bytes.subarray(from, from + limit),
     };
+  },
+  // With them the library finds out whether a file on the disk is the one that it is to download.
+  "upload.getFileHashes": (account, { location, offset }) => {
+    const bytes = fileAt(account, location);
+    const first = Number(offset) - (Number(offset) % hashedPart);
+    const count = Math.max(0, Math.min(hashedAtOnce, Math.ceil((bytes.length - first) / hashedPart)));
+    return Array.from({ length: count }, (_, index) => {
+      const from = first + index * hashedPart;
+      const part = bytes.subarray(from, from + hashedPart);
+      const hash = createHash("sha256").update(part).digest();
+      return { _: "fileHash", offset: from, limit: part.length, hash };
+    });
   },
   "upload.getWebFile": (_, { offset, limit }) => ({
     _: "upload.webFile",
@@ -36,6 +47,16 @@ export const files: Methods = {
     bytes: map.subarray(offset, offset + limit),
   }),
 };
+
+const hashedPart = 128 * 1024;
+const hashedAtOnce = 8;
+
+function fileAt(account: TelegramAccount, location: Read<"InputFileLocation">): Buffer {
+  const id = "id" in location ? location.id : "photo_id" in location ? location.photo_id : 0;
+  const bytes = account.files.get(`file ${id}`);
+  if (!bytes) throw new TelegramError(400, "LOCATION_INVALID");
+  return bytes;
+}
 
 /** Every place looks like this: all green. */
 const map = Buffer.from(

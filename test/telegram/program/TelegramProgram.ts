@@ -84,6 +84,11 @@ export class TelegramProgram {
     return this.home!.desktop.opened;
   }
 
+  /** Paths of the pictures that it saved among its user's own. */
+  get savedPictures(): readonly string[] {
+    return this.home!.desktop.savedPictures;
+  }
+
   /** There is no line until `end`, and the program knows it. */
   async enterTunnel(): Promise<{ end: () => void }> {
     const tunnel = this.telegram.line.breakDown();

@@ -185,6 +185,7 @@ export const constructors = {
   error: "c4b9f9bb Error code:int text:string",
   exportedContactToken: "41bf109b ExportedContactToken url:string expires:int",
   exportedMessageLink: "5dab1af4 ExportedMessageLink link:string html:string",
+  fileHash: "f39b035c FileHash offset:long limit:int hash:bytes",
   folderPeer: "e9baa668 FolderPeer peer:Peer folder_id:int",
   forumTopic:
     "fcdad815 ForumTopic flags:# my:flags.1?true closed:flags.2?true pinned:flags.3?true short:flags.5?true hidden:flags.6?true title_missing:flags.7?true id:int date:int peer:Peer title:string icon_color:int icon_emoji_id:flags.0?long top_message:int read_inbox_max_id:int read_outbox_max_id:int unread_count:int unread_mentions_count:int unread_reactions_count:int unread_poll_votes_count:int from_id:Peer notify_settings:PeerNotifySettings draft:flags.4?DraftMessage",
@@ -1261,6 +1262,7 @@ export const methods = {
   "updates.getState": "edd4882a updates.State",
   "upload.getFile":
     "be5335be upload.File flags:# precise:flags.0?true cdn_supported:flags.1?true location:InputFileLocation offset:long limit:int",
+  "upload.getFileHashes": "9156982a Vector<FileHash> location:InputFileLocation offset:long",
   "upload.getWebFile": "24e6818d upload.WebFile location:InputWebFileLocation offset:int limit:int",
   "upload.saveBigFilePart": "de7b673d Bool file_id:long file_part:int file_total_parts:int bytes:bytes",
   "upload.saveFilePart": "b304a621 Bool file_id:long file_part:int bytes:bytes",
