@@ -2,6 +2,7 @@ import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import type { Point, Rect, Size } from "../base/logicalPixels.ts";
 import { reportError } from "../base/reportError.ts";
 import { sameData } from "../base/sameData.ts";
+import { showBitmap } from "../media/images/showBitmap.ts";
 import { fileAddress } from "../platform/fileAddress.ts";
 import { platform } from "../platform/Platform.ts";
 import { defaultCrop } from "./crop/crop.ts";
@@ -57,7 +58,8 @@ export class ImageEditor extends ChangeNotifier {
       // Sharp on the whole screen, however the picture is turned or the window resized later.
       const longestSide = Math.max(screen.width, screen.height) * devicePixelRatio;
       const { width, height, preview } = await this.worker.open(await response.blob(), longestSide);
-      const layer = canvasOf(preview);
+      const layer = document.createElement("canvas");
+      showBitmap(layer, preview);
       const drawing = new Drawing({ width: layer.width, height: layer.height }, layer.width / width);
       drawing.addListener(() => this.notifyListeners());
       const size = { width, height };
@@ -156,12 +158,4 @@ export class ImageEditor extends ChangeNotifier {
     Object.assign(this, changes);
     this.notifyListeners();
   }
-}
-
-function canvasOf(picture: ImageBitmap): HTMLCanvasElement {
-  const canvas = document.createElement("canvas");
-  canvas.width = picture.width;
-  canvas.height = picture.height;
-  canvas.getContext("bitmaprenderer")!.transferFromImageBitmap(picture);
-  return canvas;
 }

@@ -10,6 +10,7 @@ import type { TdFileRef } from "../../records/TdFileRef.ts";
 import text from "../../theme/text.module.css";
 import styles from "./FullImageViewer.module.css";
 import { readToFit } from "./readToFit.ts";
+import { showBitmap } from "./showBitmap.ts";
 import { usePictureAddress } from "./usePictureAddress.ts";
 
 interface ImagePageProps {
@@ -49,11 +50,7 @@ export function ImagePage(props: ImagePageProps) {
       const bitmap = await readToFit(address, wanted.signal);
       await opened();
       if (wanted.signal.aborted) return bitmap.close();
-      const target = canvas.current!;
-      // The picture alone wouldn't give the element its shape.
-      target.width = bitmap.width;
-      target.height = bitmap.height;
-      target.getContext("bitmaprenderer")!.transferFromImageBitmap(bitmap);
+      showBitmap(canvas.current!, bitmap);
       setDrawn(address);
       onDrawn();
     };

@@ -1,0 +1,60 @@
+import type { Page } from "playwright-core";
+import { openPage } from "../support/openPage.ts";
+
+type Point = readonly [x: number, y: number];
+
+/** Paints pictures to send, and looks at those that arrive, in a browser that knows nothing of the program. */
+export class Painter {
+  private page: Promise<Page> | undefined;
+
+  private get bare(): Promise<Page> {
+    this.page ??= openPage();
+    return this.page;
+  }
+
+  /** Red, green, blue and yellow, from the upper left corner on. */
+  async corners(width: number, height: number, type = "image/jpeg"): Promise<Buffer> {
+    const address = await (await this.bare).evaluate(
+      ([width, height, type]) => {
+        const canvas = Object.assign(document.createElement("canvas"), { width, height });
+        const context = canvas.getContext("2d")!;
+        ["#f00", "#0f0", "#00f", "#ff0"].forEach((color, at) => {
+          context.fillStyle = color;
+          context.fillRect(((at % 2) * width) / 2, (Math.floor(at / 2) * height) / 2, width / 2, height / 2);
+        });
+        return canvas.toDataURL(type);
+      },
+      [width, height, type] as const,
+    );
+    return Buffer.from(address.split(",")[1]!, "base64");
+  }
+
+  /** What a picture shows at fractions of its size, and how large it is. */
+  async look(picture: Buffer, ...points: Point[]): Promise<{ size: number[]; colors: string[] }> {
+    return (await this.bare).evaluate(
+      async ([data, points]) => {
+        const image = await createImageBitmap(await (await fetch(`data:;base64,${data}`)).blob());
+        const { width, height } = image;
+        const context = new OffscreenCanvas(width, height).getContext("2d")!;
+        context.drawImage(image, 0, 0);
+        const colors = points.map(([x, y]) => {
+          const { data } = context.getImageData(Math.floor(x * width), Math.floor(y * height), 1, 1);
+          const [red, green, blue] = [...data].map((part) => part > 127);
+          const names = ["black", "blue", "green", "cyan", "red", "magenta", "yellow", "white"];
+          return names[(red ? 4 : 0) + (green ? 2 : 0) + (blue ? 1 : 0)]!;
+        });
+        return { size: [width, height], colors };
+      },
+      [picture.toString("base64"), points] as const,
+    );
+  }
+}
+
+/** The same JPEG as a camera writes it that was held upright: lying on its left side, with a note to turn it clockwise. */
+export function heldUpright(jpeg: Buffer): Buffer {
+  const orientation = [0x01, 0x12, 0, 3, 0, 0, 0, 1, 0, 6, 0, 0];
+  const tiff = [0x4d, 0x4d, 0, 42, 0, 0, 0, 8, 0, 1, ...orientation, 0, 0, 0, 0];
+  const note = Buffer.concat([Buffer.from("Exif\0\0"), Buffer.from(tiff)]);
+  const head = Buffer.from([0xff, 0xe1, 0, note.length + 2]);
+  return Buffer.concat([jpeg.subarray(0, 2), head, note, jpeg.subarray(2)]);
+}

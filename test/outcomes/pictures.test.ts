@@ -1,0 +1,107 @@
+import { readFileSync } from "node:fs";
+import type { Locator } from "playwright-core";
+import { beforeEach, expect, it } from "vitest";
+import { describeOutcomes } from "./describeOutcomes.ts";
+import { heldUpright, Painter } from "./Painter.ts";
+import { pickFiles, sendPicked } from "./pickFiles.ts";
+
+const painter = new Painter();
+const photo = (buffer: Buffer) => ({ name: "IMG 2041, See.JPG", mimeType: "image/jpeg", buffer });
+
+/** From the upper left corner on, as they are read. */
+const corners = [
+  [0.1, 0.1],
+  [0.9, 0.1],
+  [0.1, 0.9],
+  [0.9, 0.9],
+] as const;
+
+describeOutcomes("pictures", ({ ana, ben }) => {
+  beforeEach(async () => {
+    await Promise.all([ana.user.open("Ben Bauer"), ben.user.open("Ana Lima")]);
+  });
+
+  /** Ben saves the picture of a message on his machine. */
+  async function saved(caption: string): Promise<Buffer> {
+    const known = ben.program.savedPictures;
+    await ben.user.bubble(caption).getByRole("button", { name: "Image" }).click({ button: "right" });
+    await ben.user.page.getByRole("menuitem", { name: "Save Image" }).click();
+    const news = () => ben.program.savedPictures.filter((path) => !known.includes(path));
+    await expect.poll(news).toHaveLength(1);
+    return readFileSync(news()[0]!);
+  }
+
+  async function edit(...steps: (string | [from: [number, number], to: [number, number]])[]) {
+    const { page } = ana.user;
+    await page.getByRole("button", { name: "Edit", exact: true }).click();
+    const crop = page.locator("[data-crop]");
+    await crop.waitFor();
+    await page.waitForFunction(() => document.getAnimations().length === 0);
+    for (const step of steps) {
+      if (typeof step === "string") await page.getByRole("button", { name: step, exact: true }).click();
+      else {
+        const box = (await crop.boundingBox())!;
+        const [from, to] = step.map(([x, y]) => [box.x + x * box.width, box.y + y * box.height] as const);
+        await page.mouse.move(...from!);
+        await page.mouse.down();
+        await page.mouse.move(...to!, { steps: 5 });
+        await page.mouse.up();
+      }
+    }
+    await page.getByRole("button", { name: "Done", exact: true }).click();
+    await page.getByPlaceholder("Add description...").waitFor();
+  }
+
+  it("arrive upright as the camera was held, and with the words", async () => {
+    await pickFiles(ana.user, "Image", photo(heldUpright(await painter.corners(1600, 1000))));
+    const words = "Der See 👩‍👩‍👧, 你好 & مرحبا\n\nhttps://example.org";
+    await sendPicked(ana.user, words);
+    await ben.user.bubble("Der See").getByRole("link", { name: "https://example.org" }).waitFor();
+    expect(ben.account.openChat("user", ana.account.me).newest!.text).toBe(words);
+    const { size, colors } = await painter.look(await saved("Der See"), ...corners);
+    expect({ size, colors }).toEqual({ size: [800, 1280], colors: ["blue", "red", "yellow", "green"] });
+  });
+
+  it("are upright, small and large, when they are sent as they are", async () => {
+    const camera = heldUpright(await painter.corners(1600, 1000));
+    await pickFiles(ana.user, "Image", photo(camera));
+    await ana.user.page.getByRole("button", { name: "Original" }).click();
+    await sendPicked(ana.user, "Untouched");
+    const { page } = ben.user;
+    const small = ben.user.bubble("Untouched").getByRole("button", { name: "Image" });
+    const seen = async (what: Locator) =>
+      (await painter.look(await what.screenshot(), ...corners.slice(0, 3))).colors;
+    const upright = ["blue", "red", "yellow"];
+    await expect.poll(() => seen(small)).toEqual(upright);
+    expect(await saved("Untouched")).toEqual(camera);
+    await small.click();
+    await expect.poll(() => seen(page.getByRole("img", { name: "Image" }).last())).toEqual(upright);
+    await page.keyboard.press("Escape");
+  });
+
+  it("arrive as they were cropped, turned and drawn on", async () => {
+    await pickFiles(ana.user, "Image", photo(heldUpright(await painter.corners(1600, 1000))));
+    // Without the upper quarter; then blue is at the upper left, and a stroke over it.
+    await edit(
+      [
+        [0, 0],
+        [0, 0.25],
+      ],
+      "Obscure",
+      [
+        [0.05, 0.1],
+        [0.2, 0.1],
+      ],
+      "Rotate",
+      "Rotate",
+      "Rotate",
+    );
+    // What is done later goes on from there.
+    await edit("Rotate", "Rotate");
+    await sendPicked(ana.user, "Edited");
+    await ben.user.bubble("Edited").waitFor();
+    const { size, colors } = await painter.look(await saved("Edited"), ...corners);
+    expect(size).toEqual([1200, 1000]);
+    expect(colors).toEqual(["yellow", "black", "green", "red"]);
+  });
+});
