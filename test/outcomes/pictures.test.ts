@@ -69,8 +69,9 @@ describeOutcomes("pictures", ({ ana, ben }) => {
     await sendPicked(ana.user, "Untouched");
     const { page } = ben.user;
     const small = ben.user.bubble("Untouched").getByRole("button", { name: "Image" });
-    const seen = async (what: Locator) =>
-      (await painter.look(await what.screenshot(), ...corners.slice(0, 3))).colors;
+    // In full view there is room beside it.
+    const middle = [[0.4, 0.4] as const, [0.6, 0.4] as const, [0.4, 0.6] as const];
+    const seen = async (what: Locator) => (await painter.look(await what.screenshot(), ...middle)).colors;
     const upright = ["blue", "red", "yellow"];
     await expect.poll(() => seen(small)).toEqual(upright);
     expect(await saved("Untouched")).toEqual(camera);

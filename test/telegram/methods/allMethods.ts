@@ -26,6 +26,7 @@ import { secretChats } from "./secretChats.ts";
 import { senders } from "./senders.ts";
 import { sending } from "./sending.ts";
 import { settings } from "./settings.ts";
+import { stickers } from "./stickers.ts";
 import { stories } from "./stories.ts";
 import { threads } from "./threads.ts";
 import { topics } from "./topics.ts";
@@ -59,6 +60,7 @@ export const allMethods: Methods = {
   ...senders,
   ...sending,
   ...settings,
+  ...stickers,
   ...stories,
   ...threads,
   ...topics,

@@ -3,6 +3,7 @@ import { TelegramError } from "../line/TelegramSession.ts";
 import type { Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import type { PlainPhoto } from "../world/Person.ts";
+import { stickerDocument } from "../world/ServerStickerSet.ts";
 import { now } from "../world/time.ts";
 import type { Methods } from "./Methods.ts";
 
@@ -53,7 +54,8 @@ const hashedAtOnce = 8;
 
 function fileAt(account: TelegramAccount, location: Read<"InputFileLocation">): Buffer {
   const id = "id" in location ? location.id : "photo_id" in location ? location.photo_id : 0;
-  const bytes = account.files.get(`file ${id}`);
+  const preview = "thumb_size" in location && account.files.get(`file ${id} ${location.thumb_size}`);
+  const bytes = preview || account.files.get(`file ${id}`);
   if (!bytes) throw new TelegramError(400, "LOCATION_INVALID");
   return bytes;
 }
@@ -102,11 +104,17 @@ export function newDocument(
   bytes: Buffer,
   mime_type: string,
   attributes: Written<"Vector<DocumentAttribute>">,
+  /** What it looks like, as a JPEG. */
+  preview?: Buffer,
 ): Written<"Document"> {
   const id = account.nextNumber();
   account.files.set(`file ${id}`, bytes);
   const common = { access_hash: id, file_reference: Buffer.from("reference"), date: now(), dc_id: 2 };
-  return { _: "document", id, mime_type, attributes, size: bytes.length, ...common };
+  const document = { _: "document", id, mime_type, attributes, size: bytes.length, ...common } as const;
+  if (!preview) return document;
+  account.files.set(`file ${id} m`, preview);
+  const { width: w, height: h } = sizeOfJpeg(preview);
+  return { ...document, thumbs: [{ _: "photoSize", type: "m", w, h, size: preview.length }] };
 }
 
 /** What the user sends, as everybody gets it. */
@@ -117,9 +125,18 @@ export function mediaOfInput(account: TelegramAccount, media: Read<"InputMedia">
       return { ...addPhoto(account, uploaded(account, file)), spoiler, ttl_seconds };
     }
     case "inputMediaUploadedDocument": {
-      const { file, mime_type, attributes, spoiler, ttl_seconds } = media;
+      const { file, thumb, mime_type, force_file, spoiler, ttl_seconds } = media;
+      const isMoving = mime_type === "image/gif" && !force_file;
+      const attributes = [
+        ...media.attributes,
+        ...(isMoving ? [{ _: "documentAttributeAnimated" } as const] : []),
+      ];
+      const preview = thumb && uploaded(account, thumb);
+      const isRecorded = (one: (typeof attributes)[number]) =>
+        one._ === "documentAttributeAudio" && Boolean(one.voice);
       return {
-        ...addDocument(account, uploaded(account, file), mime_type, attributes),
+        ...addDocument(account, uploaded(account, file), mime_type, attributes, preview),
+        voice: attributes.some(isRecorded),
         spoiler,
         ttl_seconds,
       };
@@ -127,6 +144,11 @@ export function mediaOfInput(account: TelegramAccount, media: Read<"InputMedia">
     case "inputMediaPhoto":
     case "inputMediaDocument": {
       const id = "id" in media.id ? media.id.id : 0;
+      const document = media._ === "inputMediaDocument" && stickerDocument(Number(id));
+      if (document) {
+        account.settings.useSticker(Number(id));
+        return { _: "messageMediaDocument", document };
+      }
       const inMessages = account.allChats.flatMap(({ messages }) => messages.map((message) => message.media));
       const known = [...account.uploadedMedia, ...inMessages].find((one) => one && idOf(one) === id);
       if (known) return known;

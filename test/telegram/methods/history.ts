@@ -1,5 +1,6 @@
 import type { Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
+import { mediaKind } from "../world/mediaKind.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
 import { answeredBy, tlMessage, tlReplies } from "../world/tlMessage.ts";
@@ -127,14 +128,26 @@ function fits(
   filter: Read<"MessagesFilter">,
 ): boolean {
   if (action || !text.toLowerCase().includes(words.toLowerCase())) return false;
+  const kind = mediaKind(media);
   switch (filter._) {
     case "inputMessagesFilterEmpty":
       return true;
     case "inputMessagesFilterPhotos":
+      return kind === "photo";
     case "inputMessagesFilterPhotoVideo":
-      return media?._ === "messageMediaPhoto";
+      return kind === "photo" || kind === "video";
+    case "inputMessagesFilterVideo":
+      return kind === "video";
     case "inputMessagesFilterDocument":
-      return media?._ === "messageMediaDocument";
+      return kind === "file";
+    case "inputMessagesFilterGif":
+      return kind === "gif";
+    case "inputMessagesFilterMusic":
+      return kind === "music";
+    case "inputMessagesFilterVoice":
+      return kind === "voice";
+    case "inputMessagesFilterRoundVoice":
+      return kind === "voice" || kind === "round";
     case "inputMessagesFilterPinned":
       return Boolean(isPinned);
     case "inputMessagesFilterUrl":

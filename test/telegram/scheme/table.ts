@@ -580,6 +580,7 @@ export const constructors = {
     "455b853d MessageViews flags:# views:flags.0?int forwards:flags.1?int replies:flags.2?MessageReplies",
   "messages.affectedHistory": "b45c69d1 messages.AffectedHistory pts:int pts_count:int offset:int",
   "messages.affectedMessages": "84d19185 messages.AffectedMessages pts:int pts_count:int",
+  "messages.allStickers": "cdbbcebb messages.AllStickers hash:long sets:Vector<StickerSet>",
   "messages.availableReactions":
     "768e3aad messages.AvailableReactions hash:int reactions:Vector<AvailableReaction>",
   "messages.botApp":
@@ -616,12 +617,17 @@ export const constructors = {
     "3371c354 messages.PeerDialogs dialogs:Vector<Dialog> messages:Vector<Message> chats:Vector<Chat> users:Vector<User> state:updates.State",
   "messages.peerSettings":
     "6880b94d messages.PeerSettings settings:PeerSettings chats:Vector<Chat> users:Vector<User>",
+  "messages.recentStickers":
+    "88d37c56 messages.RecentStickers hash:long packs:Vector<StickerPack> stickers:Vector<Document> dates:Vector<int>",
   "messages.savedDialogs":
     "f83ae221 messages.SavedDialogs dialogs:Vector<SavedDialog> messages:Vector<Message> chats:Vector<Chat> users:Vector<User>",
   "messages.searchCounter":
     "e844ebff messages.SearchCounter flags:# inexact:flags.1?true filter:MessagesFilter count:int",
   "messages.sentEncryptedFile": "9493ff32 messages.SentEncryptedMessage date:int file:EncryptedFile",
   "messages.sentEncryptedMessage": "560f8935 messages.SentEncryptedMessage date:int",
+  "messages.stickerSet":
+    "6e153f16 messages.StickerSet set:StickerSet packs:Vector<StickerPack> keywords:Vector<StickerKeyword> documents:Vector<Document>",
+  "messages.stickerSetInstallResultSuccess": "38641628 messages.StickerSetInstallResult",
   "messages.translateResult": "33db32f8 messages.TranslatedText result:Vector<TextWithEntities>",
   "messages.votesList":
     "4899484e messages.VotesList flags:# count:int votes:Vector<MessagePeerVote> chats:Vector<Chat> users:Vector<User> next_offset:flags.0?string",
@@ -821,6 +827,9 @@ export const constructors = {
   starsAmount: "bbb6b4a3 StarsAmount amount:long nanos:int",
   starsSubscriptionPricing: "05416d58 StarsSubscriptionPricing period:int amount:long",
   starsTonAmount: "74aee3e0 StarsAmount amount:long",
+  stickerPack: "12b299d4 StickerPack emoticon:string documents:Vector<long>",
+  stickerSet:
+    "2dd14edc StickerSet flags:# archived:flags.1?true official:flags.2?true masks:flags.3?true emojis:flags.7?true text_color:flags.9?true channel_emoji_status:flags.10?true creator:flags.11?true installed_date:flags.0?int id:long access_hash:long title:string short_name:string thumbs:flags.4?Vector<PhotoSize> thumb_dc_id:flags.4?int thumb_version:flags.4?int thumb_document_id:flags.8?long count:int hash:int",
   "storage.filePng": "0a4f63c0 storage.FileType",
   "storage.fileUnknown": "aa963b05 storage.FileType",
   "stories.allStories":
@@ -1121,12 +1130,14 @@ export const methods = {
   "messages.forwardMessages":
     "13704a7c Updates flags:# silent:flags.5?true background:flags.6?true with_my_score:flags.8?true drop_author:flags.11?true drop_media_captions:flags.12?true noforwards:flags.14?true allow_paid_floodskip:flags.19?true from_peer:InputPeer id:Vector<int> random_id:Vector<long> to_peer:InputPeer top_msg_id:flags.9?int reply_to:flags.22?InputReplyTo schedule_date:flags.10?int schedule_repeat_period:flags.24?int send_as:flags.13?InputPeer quick_reply_shortcut:flags.17?InputQuickReplyShortcut effect:flags.18?long video_timestamp:flags.20?int allow_paid_stars:flags.21?long suggested_post:flags.23?SuggestedPost",
   "messages.getAllDrafts": "6a3f8d65 Updates",
+  "messages.getAllStickers": "b8a0a1a8 messages.AllStickers hash:long",
   "messages.getAttachMenuBots": "16fcc2cb AttachMenuBots hash:long",
   "messages.getAvailableReactions": "18dea0ac messages.AvailableReactions hash:int",
   "messages.getBotApp": "34fdc5c3 messages.BotApp app:InputBotApp hash:long",
   "messages.getBotCallbackAnswer":
     "9342ca07 messages.BotCallbackAnswer flags:# game:flags.1?true peer:InputPeer msg_id:int data:flags.0?bytes password:flags.2?InputCheckPasswordSRP",
   "messages.getChats": "49e9528f messages.Chats id:Vector<long>",
+  "messages.getCustomEmojiDocuments": "d9ab0f54 Vector<Document> document_id:Vector<long>",
   "messages.getDefaultHistoryTTL": "658b7188 DefaultHistoryTTL",
   "messages.getDhConfig": "26cf8950 messages.DhConfig version:int random_length:int",
   "messages.getDialogFilters": "efd48c89 messages.DialogFilters",
@@ -1134,6 +1145,7 @@ export const methods = {
   "messages.getDialogs":
     "a0f4cb4f messages.Dialogs flags:# exclude_pinned:flags.0?true folder_id:flags.1?int offset_date:int offset_id:int offset_peer:InputPeer limit:int hash:long",
   "messages.getDiscussionMessage": "446972fd messages.DiscussionMessage peer:InputPeer msg_id:int",
+  "messages.getEmojiStickers": "fbfca18f messages.AllStickers hash:long",
   "messages.getForumTopics":
     "3ba47bff messages.ForumTopics flags:# peer:InputPeer q:flags.0?string offset_date:int offset_id:int offset_topic:int limit:int",
   "messages.getForumTopicsByID": "af0a4a08 messages.ForumTopics peer:InputPeer topics:Vector<int>",
@@ -1153,6 +1165,7 @@ export const methods = {
   "messages.getPollResults": "eda3e33b Updates peer:InputPeer msg_id:int poll_hash:long",
   "messages.getPollVotes":
     "b86e380e messages.VotesList flags:# peer:InputPeer id:int option:flags.0?bytes offset:flags.1?string limit:int",
+  "messages.getRecentStickers": "9da9403b messages.RecentStickers flags:# attached:flags.0?true hash:long",
   "messages.getReplies":
     "22ddd30c messages.Messages peer:InputPeer msg_id:int offset_id:int offset_date:int add_offset:int limit:int max_id:int min_id:int hash:long",
   "messages.getSavedDialogs":
@@ -1161,9 +1174,12 @@ export const methods = {
   "messages.getScheduledMessages": "bdbb0464 messages.Messages peer:InputPeer id:Vector<int>",
   "messages.getSearchCounters":
     "1bbcf300 Vector<messages.SearchCounter> flags:# peer:InputPeer saved_peer_id:flags.2?InputPeer top_msg_id:flags.0?int filters:Vector<MessagesFilter>",
+  "messages.getStickerSet": "c8a0ec74 messages.StickerSet stickerset:InputStickerSet hash:int",
   "messages.getWebPagePreview":
     "570d6f6f messages.WebPagePreview flags:# message:string entities:flags.3?Vector<MessageEntity>",
   "messages.importChatInvite": "de91436e messages.ChatInviteJoinResult hash:string",
+  "messages.installStickerSet":
+    "c78fe460 messages.StickerSetInstallResult stickerset:InputStickerSet archived:Bool",
   "messages.markDialogUnread":
     "8c5006f8 Bool flags:# unread:flags.0?true parent_peer:flags.1?InputPeer peer:InputDialogPeer",
   "messages.prolongWebView":
@@ -1223,6 +1239,7 @@ export const methods = {
     "d3e03124 Updates peer:InputPeer msg_id:int completed:Vector<int> incompleted:Vector<int>",
   "messages.translateText":
     "a5eec345 messages.TranslatedText flags:# peer:flags.0?InputPeer id:flags.0?Vector<int> text:flags.1?Vector<TextWithEntities> to_lang:string tone:flags.2?string",
+  "messages.uninstallStickerSet": "f96e55de Bool stickerset:InputStickerSet",
   "messages.unpinAllMessages":
     "062dd747 messages.AffectedHistory flags:# peer:InputPeer top_msg_id:flags.0?int saved_peer_id:flags.1?InputPeer",
   "messages.updateDialogFilter": "1ad4a04a Bool flags:# id:int filter:flags.0?DialogFilter",

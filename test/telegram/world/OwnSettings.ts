@@ -1,4 +1,5 @@
 import type { Written } from "../scheme/Tl.ts";
+import type { ServerStickerSet } from "./ServerStickerSet.ts";
 import { now } from "./time.ts";
 
 const day = 86_400;
@@ -17,6 +18,15 @@ export class OwnSettings {
   inactiveDeviceDays = 180;
   /** After how many seconds messages vanish from new chats; 0 for never. */
   vanishAfter = 0;
+
+  /** Those that the user has added, the newest first. */
+  stickerSets: readonly ServerStickerSet[] = [];
+  /** Ids of what was sent, the last one first. */
+  recentStickers: readonly number[] = [];
+
+  useSticker(id: number): void {
+    this.recentStickers = [id, ...this.recentStickers.filter((one) => one !== id)];
+  }
 
   addDevice(hash: number, device_model: string): void {
     const date = now() - hash * day;
