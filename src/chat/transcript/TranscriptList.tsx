@@ -6,6 +6,7 @@ import { Aim } from "../../components/pressable/Aim.ts";
 import { ShownBefore } from "../../components/pressable/ShownBefore.ts";
 import { watchOnScreen } from "../../components/watchOnScreen.ts";
 import { Glide } from "./Glide.ts";
+import { ReadersHand } from "./ReadersHand.ts";
 import { type RowBox, RowElements } from "./RowElements.ts";
 import { RowFocus } from "./RowFocus.ts";
 import { RowKeys } from "./RowKeys.ts";
@@ -28,12 +29,9 @@ const fewest = 2;
 const lowestTop = 0.9;
 /** A row's end is in view as long as no more than this of it is hidden, and no more than half of the row. */
 const mostHidden = 80;
-/** Within this time, in milliseconds, the browser has begun to move the view as a key or the wheel told it. */
-const softMs = 300;
 /** For the way back to the end, from which a hand has kept the view. */
 const backMs = 160;
-const softKeys = ["PageUp", "PageDown", " "];
-const movingKeys = [...softKeys, "ArrowUp", "ArrowDown", "Home", "End"];
+const movingKeys = ["PageUp", "PageDown", " ", "ArrowUp", "ArrowDown", "Home", "End"];
 /** Rows that hold a selection stay drawn, for as long as that doesn't take too many of them. */
 const mostSelectedRows = 150;
 
@@ -99,17 +97,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   private aim: Aim | null = null;
   private readonly shown = new ShownBefore<readonly (RowBox & { readonly row: string })[]>();
-  /** The reader's finger, wheel or keys move the view. */
-  isUserScrolling = false;
-  private isStepping = false;
-  /** When they last did something that the browser answers with a soft movement. */
-  private softSince = Number.NEGATIVE_INFINITY;
-  /** They hold the scrollbar: so far above its lower end, and there the view was. */
-  private grip: { readonly toEnd: number; readonly offset: number } | null = null;
-  /** When they let go of it at its end. */
-  private endedAt = Number.NEGATIVE_INFINITY;
-  /** The last movement of the reader's went up. */
-  isMovingUp = false;
+  private hand: ReadersHand | undefined;
 
   // What others ask and order
 
@@ -129,11 +117,10 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   }
 
   step(isUp: boolean, move: () => void): void {
-    this.isMovingUp = isUp;
-    this.isStepping = true;
-    flushSync(move);
-    this.props.onMove?.(true);
-    this.isStepping = false;
+    this.hand!.step(isUp, () => {
+      flushSync(move);
+      this.props.onMove?.(true);
+    });
   }
 
   goToEnd(): void {
@@ -156,9 +143,18 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     return this.aim?.isOn ?? false;
   }
 
+  get isUserScrolling(): boolean {
+    return this.hand?.isScrolling ?? false;
+  }
+
   /** What moves now is the reader's doing, and not the program's. */
   get isMovedByHand(): boolean {
-    return this.isUserScrolling || this.isStepping;
+    return this.hand?.isMoving ?? false;
+  }
+
+  /** The last movement of the reader's went up. */
+  get isMovingUp(): boolean {
+    return this.hand?.isUp ?? false;
   }
 
   /** It is on its way to what was ordered. */
@@ -251,11 +247,12 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   override componentDidMount(): void {
     const scroller = this.scroller.current!;
     scroller.addEventListener("scroll", this.onScroll, { passive: true });
-    scroller.addEventListener("scrollend", this.onScrollEnd);
-    scroller.addEventListener("wheel", this.onWheel, { passive: true });
-    scroller.addEventListener("keydown", this.onKey);
-    scroller.addEventListener("pointerdown", this.onPress);
-    scroller.addEventListener("pointerup", this.onRelease);
+    // What came while the reader moved the view has waited for its rest.
+    this.hand = new ReadersHand(
+      scroller,
+      () => this.props.onMove?.(false),
+      () => this.goToEnd(),
+    );
     document.addEventListener("keydown", this.onStrayKey);
     this.aim = new Aim(scroller, this.onAim, this.putBack);
     this.viewSize.observe(scroller);
@@ -393,7 +390,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   // Holding the anchor
 
   private begin(anchor: ScrollAnchor, duration: number): void {
-    if (this.isUserScrolling || performance.now() - this.softSince < softMs) this.stopBrowser();
+    if (this.hand!.stop()) this.knownTop = this.offset;
     const from = this.offset;
     // A hand that rests where a chat opens aims at nothing there.
     this.aim?.drop();
@@ -409,19 +406,6 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.glide = { way: Math.max(-most, Math.min(most, way)), course: new Glide(duration) };
     cancelAnimationFrame(this.frame);
     this.frame = requestAnimationFrame(this.move);
-  }
-
-  /** The browser moves the view softly to where a key or the wheel leads, and would go on with that from elsewhere. */
-  private stopBrowser(): void {
-    const scroller = this.scroller.current!;
-    const { offset } = this;
-    // It forgets that way with a scroller that is none for a moment.
-    scroller.style.overflow = "clip";
-    void scroller.scrollHeight;
-    scroller.style.overflow = "";
-    scroller.scrollTop = offset;
-    this.knownTop = this.offset;
-    this.isUserScrolling = false;
   }
 
   private get wayLeft(): number {
@@ -501,12 +485,11 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     if (this.isAiming && Math.abs(this.offset - this.knownTop) < 1) return;
     // Unless the rows became fewer and the browser had to go back.
     if (this.offset < this.knownTop && this.distanceToEnd < 1) return;
-    if (this.held === "end" && this.isDrawnToEnd) {
+    if (this.held === "end" && this.hand!.isDrawnToEnd) {
       this.hold();
       return;
     }
-    this.isMovingUp = this.offset < this.knownTop;
-    this.isUserScrolling = true;
+    this.hand!.scroll(this.offset < this.knownTop);
     this.aim?.drop();
     const { held } = this;
     const box = held === "end" || this.glide ? undefined : this.drawn.boxOf(held.row);
@@ -519,11 +502,6 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.heightBefore = 0;
     this.remember(true);
     this.holdSeen();
-  }
-
-  /** The browser may still carry out the last movement of a scrollbar that nobody holds any more. */
-  private get isDrawnToEnd(): boolean {
-    return this.softSince < this.endedAt && performance.now() - this.endedAt < softMs;
   }
 
   private remember(isByUser?: true): void {
@@ -613,48 +591,12 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.props.onMove?.(false);
   };
 
-  private readonly onWheel = (): void => {
-    this.softSince = performance.now();
-  };
-
-  private readonly onKey = ({ key }: KeyboardEvent): void => {
-    if (softKeys.includes(key)) this.softSince = performance.now();
-  };
-
   /** Keys that nothing else has, as after a click beside everything, are for the rows. */
   private readonly onStrayKey = (event: KeyboardEvent): void => {
     const isStray = (event.target as Node).contains(this.scroller.current) && this.isOnScreen;
     if (event.defaultPrevented || !isStray || !movingKeys.includes(event.key)) return;
     this.focusList();
     this.keys.onKeyDown(event);
-  };
-
-  private readonly onScrollEnd = (): void => {
-    if (!this.isUserScrolling) return;
-    this.isUserScrolling = false;
-    // What came meanwhile has waited for that.
-    this.props.onMove?.(false);
-  };
-
-  private readonly onPress = ({ target, clientY }: PointerEvent): void => {
-    const scroller = this.scroller.current!;
-    const { top, height } = scroller.getBoundingClientRect();
-    const { offset } = this;
-    const end = top + (height * (offset + scroller.clientHeight)) / scroller.scrollHeight;
-    // Rows fill the scroller: what is pressed beside them is its bar.
-    this.grip = target === scroller ? { toEnd: end - clientY, offset } : null;
-    this.endedAt = Number.NEGATIVE_INFINITY;
-  };
-
-  /** Whoever drew the bar to its end wants to be there, also when more rows came below them on the way. */
-  private readonly onRelease = ({ clientY }: PointerEvent): void => {
-    const { grip } = this;
-    this.grip = null;
-    if (!grip || this.offset <= grip.offset) return;
-    const { bottom } = this.scroller.current!.getBoundingClientRect();
-    if (this.distanceToEnd >= 1 && clientY + grip.toEnd < bottom - 1) return;
-    this.endedAt = performance.now();
-    this.goToEnd();
   };
 
   private resize(): void {
