@@ -42,6 +42,27 @@ it("moves no further than the reader scrolls after a flick beyond the drawn rows
   expect(moves).toEqual(moves.map(() => expect.closeTo(40, 0)));
 });
 
+it.each([
+  ["a high view", 780],
+  ["a low view, which each step leaves", 240],
+])("moves in every picture only as far as the reader scrolls, in %s", async (_, height) => {
+  const shifts = await page.evaluate(async (high) => {
+    const found: number[] = [];
+    for (let seed = 1; seed <= 3; seed++) {
+      await handles.reset();
+      handles.resize(900, high);
+      handles.show(-200, 80);
+      await handles.stood();
+      handles.list.current!.show({ row: "-60", top: 0 });
+      await handles.stood();
+      found.push(await handles.shiftWhileScrolling(seed, 700));
+    }
+    return found;
+  }, height);
+  // The browser tells whole pixels here.
+  expect(Math.max(...shifts)).toBeLessThanOrEqual(1);
+});
+
 it("goes to the end when the scrollbar is drawn there over rows that were never drawn", async () => {
   const left = await page.evaluate(async () => {
     handles.show(-3000, 80);

@@ -1,10 +1,12 @@
 import { createRef } from "react";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
+import { chance } from "../../simulator/core/random.ts";
 import { useSelector } from "../../src/base/useSelector.ts";
 import { ValueNotifier } from "../../src/base/ValueNotifier.ts";
 import { TranscriptList } from "../../src/chat/transcript/TranscriptList.tsx";
 import type { TranscriptRow } from "../../src/chat/transcript/TranscriptRow.ts";
+import { inPicture } from "../support/inPicture.ts";
 
 /** Rows are numbered; what a row shows, and how high it gets, follows from its number. */
 type NumberRow = TranscriptRow<number>;
@@ -83,6 +85,8 @@ async function stood(): Promise<void> {
   }
 }
 
+const numberOf = (row: Element) => Number(row.querySelector("small")!.textContent!.slice(4));
+
 const scroller = () => root.querySelector("section")!;
 
 /** Where each drawn row is in the picture. */
@@ -122,6 +126,43 @@ async function shiftDuring(change: () => void, text = read()): Promise<number> {
   return worst;
 }
 
+/**
+ * Scrolls in steps, one a picture, while older rows come and others grow above the view. Gives how far a row that stays drawn
+ * was at most from where the hand alone would have taken it.
+ */
+async function shiftWhileScrolling(seed: number, longestStep: number): Promise<number> {
+  const view = scroller();
+  const drawn = () => view.firstElementChild!.children;
+  let worst = 0;
+  let first = -200;
+  let before = await inPicture(drawn);
+  for (let picture = 1; picture <= 60; picture++) {
+    const draw = (which: number) => chance(seed, picture * 10 + which);
+    // Down again now and then.
+    const step = Math.round(longestStep * (0.1 + 0.9 * draw(0))) * (draw(1) < 0.3 ? 1 : -1);
+    const { scrollTop, scrollHeight, clientHeight } = view;
+    const target = scrollTop + step;
+    const isFree = target > longestStep && target < scrollHeight - clientHeight - longestStep;
+    const moved = isFree ? step : 0;
+    const edge = Math.min(0, moved);
+    view.scrollTop += moved;
+    if (draw(2) < 0.2) {
+      first -= 40;
+      handles.show(first, 80);
+    }
+    const above = [...before].find(([, { bottom }]) => bottom < edge)?.[0];
+    if (above && draw(3) < 0.3) handles.grow(numberOf(above), 100 * draw(4));
+    const now = await inPicture(drawn);
+    for (const [row, { top }] of now) {
+      const last = before.get(row);
+      // What lies above one that grows gives way.
+      if (last && last.bottom >= edge) worst = Math.max(worst, Math.abs(top - last.top + moved));
+    }
+    before = now;
+  }
+  return worst;
+}
+
 const range = (first: number, end: number) =>
   Array.from({ length: end - first }, (_, index) => rowOf(first + index));
 
@@ -129,6 +170,7 @@ const handles = {
   painted,
   stood,
   shiftDuring,
+  shiftWhileScrolling,
   positions,
   read,
   list,

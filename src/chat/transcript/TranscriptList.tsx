@@ -78,7 +78,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private heldTop = 0;
   /** What was ordered and not yet shown: rows may be on their way. */
   private ordered: { anchor: ScrollAnchor; duration: number } | null = null;
-  /** `held` comes from the table: nothing was drawn there. */
+  /** Nothing was drawn in view: `held` is a row beside it, or comes from the table. */
   private isGuessed = false;
   private glide: { readonly way: number; readonly course: Glide } | null = null;
   private frame = 0;
@@ -306,10 +306,11 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   private wantedRange(): RowRange {
     const { layout } = this;
-    const top = this.tableOffset(this.arriving() ?? this.surviving());
+    const anchor = this.arriving() ?? this.surviving();
+    const top = this.tableOffset(anchor);
     const bottom = top + this.view.height;
     const range = this.inPortions(
-      layout.between(top, bottom),
+      this.withBeside(anchor, layout.between(top, bottom)),
       this.isUrgent
         ? { first: 0, end: this.props.rows.length }
         : layout.between(top - overscan, bottom + overscan),
@@ -319,6 +320,13 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const first = Math.min(range.first, selected.first);
     const end = Math.max(range.end, selected.end);
     return end - first <= mostSelectedRows ? { first, end } : range;
+  }
+
+  /** How far it is to a row beside the view is known only once all between them is drawn. */
+  private withBeside(anchor: ScrollAnchor, range: RowRange): RowRange {
+    if (anchor === "end" || !this.isBeside(anchor)) return range;
+    const index = this.layout.indexOf(anchor.row)!;
+    return { first: Math.min(range.first, index), end: Math.max(range.end, index + 1) };
   }
 
   /** No picture waits for many rows that aren't in it, unless the view is on its way to one of them. */
@@ -363,9 +371,16 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   }
 
   /** An anchor may come from a higher view, or its row was higher: the row is in view all the same. */
-  private visibleTop({ top }: RowAnchor, height: number): number {
+  private visibleTop(anchor: RowAnchor, height: number): number {
+    const { top } = anchor;
+    if (this.isBeside(anchor)) return top;
     if (top + height <= 0) return 0;
     return Math.min(top, lowestTop * this.view.height);
+  }
+
+  /** Only until the view is filled: then something in it holds. */
+  private isBeside(anchor: RowAnchor): boolean {
+    return this.isGuessed && anchor === this.held;
   }
 
   private selectedRows(): RowRange | undefined {
@@ -546,12 +561,17 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.isGuessed = false;
     if (this.distanceToEnd < 1) return "end";
     const { height } = this.view;
+    const isLeft = (id: string) => this.layout.indexOf(id) !== undefined;
     const seen = this.drawn.find(
-      (id, { top, bottom }) =>
-        top < height && (top >= 0 || bottom > 0.75 * height) && this.layout.indexOf(id) !== undefined,
+      (id, { top, bottom }) => top < lowestTop * height && (top >= 0 || bottom > 0.75 * height) && isLeft(id),
     );
     if (seen) return seen;
     this.isGuessed = true;
+    // What was drawn nearby tells exactly how far the reader went, and the table doesn't.
+    const beside = this.drawn.find(
+      (id, { top, bottom }) => bottom > -overscan && top < height + overscan && isLeft(id),
+    );
+    if (beside) return beside;
     const index = this.layout.at(this.offset - this.headroom);
     const row = this.props.rows[index];
     return row ? { row: row.id, top: this.headroom + this.layout.offset(index) - this.offset } : "end";
