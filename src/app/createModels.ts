@@ -96,7 +96,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   const proxyCatalog = new ProxyCatalog(platform);
   const calls = new CallManager({
     client,
-    engine: new WebMediaEngine(settings.callRelay),
+    newEngine: (events) => new WebMediaEngine(events, settings.callRelay),
     tones: new CallRingtonePlayer(),
     isDecoy: () => appLock.decoyMode,
   });

@@ -24,7 +24,7 @@ export interface CallMediaEvents {
   cameraMissing(): void;
 }
 
-/** Sound and pictures of one call at a time. It tells its listeners when its pictures or its connection change. */
+/** Sound and pictures of a single call. It tells its listeners when its pictures or its connection change. */
 export interface CallMediaEngine extends Listenable {
   readonly protocol: {
     readonly versions: readonly string[];
@@ -37,15 +37,14 @@ export interface CallMediaEngine extends Listenable {
   readonly remoteVideo: MediaStream | null;
   /** Whether sound gets through at this moment. */
   readonly isConnected: boolean;
-  events: CallMediaEvents;
 
   /** Opens the microphone, and the camera for a video call. Resolves also when the user refuses. */
   openDevices(isVideo: boolean): Promise<void>;
   start(config: CallReadyConfig): void;
   receiveSignaling(bytes: Uint8Array<ArrayBuffer>): void;
-  /** Lets go of all devices. */
+  /** Lets go of all devices, for good. */
   stop(): void;
-  /** What is set before `start` holds from then on, until `stop`. */
+  /** What is set before `start` holds from then on. */
   setMuted(isMuted: boolean): void;
   setSpeaker(isOn: boolean): void;
   setVideoEnabled(isEnabled: boolean, isFront?: boolean): void;

@@ -12,24 +12,31 @@ const version = "zelk-1";
 
 const { mediaDevices } = globalThis.navigator ?? {};
 
-/** Calls over the browser's own WebRTC. */
+/** A call over the browser's own WebRTC. */
 export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
   readonly protocol = { versions: [version], min: 65, max: 92 };
-  events: CallMediaEvents = { signaling() {}, error() {}, failure() {}, cameraMissing() {} };
 
-  private devices = this.newDevices();
+  private readonly devices = new CallDevices((kind, mayComeBack) => {
+    if (mayComeBack) void (kind === "audio" ? this.openMicrophone() : this.openCamera({ isFront: true }));
+    else if (kind === "audio") this.missMicrophone("callNoMicrophone");
+    else this.missCamera();
+  });
   private connection: CallConnection | null = null;
   /** Signals that came before `start` was done. */
   private early: Uint8Array<ArrayBuffer>[] = [];
   private isMuted = false;
-  private isSpeakerOn = false;
-  /** There is a call, and no microphone for it. */
+  /** There is no microphone for the call. */
   private isUnheard = false;
+  private hasEnded = false;
   private local: MediaStream | null = null;
-  private readonly sound = globalThis.Audio && new Audio();
+  private readonly sound = new Audio();
+  private output = Promise.resolve();
 
-  /** A relay of the build's own, as in its settings. */
-  constructor(private readonly relay: string) {
+  constructor(
+    private readonly events: CallMediaEvents,
+    /** A relay of the build's own, as in its settings. */
+    private readonly relay: string,
+  ) {
     super();
   }
 
@@ -46,18 +53,16 @@ export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
   }
 
   async openDevices(isVideo: boolean): Promise<void> {
-    const { devices } = this;
     await this.openMicrophone();
-    if (isVideo && devices === this.devices) await this.openCamera({ isFront: true });
+    if (isVideo && !this.hasEnded) await this.openCamera({ isFront: true });
   }
 
   async start(config: CallReadyConfig): Promise<void> {
     if (!config.libraryVersions.includes(version)) return this.events.failure("callOtherApp");
     const iceServers = [...iceServersOf(config.servers), ...ownRelay(this.relay)];
     if (!config.p2pAllowed && !iceServers.some(isRelay)) return this.events.failure("callNoRelay");
-    const { devices } = this;
     const cipher = await SignalCipher.create(config.encryptionKey, config.isOutgoing);
-    if (devices !== this.devices) return;
+    if (this.hasEnded) return;
     const connection = new CallConnection({
       cipher,
       isCaller: config.isOutgoing,
@@ -79,17 +84,11 @@ export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
   }
 
   stop(): void {
+    this.hasEnded = true;
     this.connection?.dispose();
-    this.connection = null;
     this.devices.dispose();
-    this.devices = this.newDevices();
-    this.isUnheard = false;
     mediaDevices?.removeEventListener("devicechange", this.lookForMicrophone);
-    this.early = [];
-    this.isMuted = false;
-    this.isSpeakerOn = false;
     this.sound.srcObject = null;
-    this.putIn();
   }
 
   setMuted(isMuted: boolean): void {
@@ -98,14 +97,11 @@ export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
   }
 
   /** A computer has no earpiece: this takes the other one of several outputs. */
-  async setSpeaker(isOn: boolean): Promise<void> {
-    this.isSpeakerOn = isOn;
-    const outputs = (await navigator.mediaDevices.enumerateDevices()).filter(
-      ({ kind, deviceId }) => kind === "audiooutput" && deviceId !== "communications",
-    );
-    const standard = outputs.find(({ deviceId }) => deviceId === "default");
-    const other = outputs.find((output) => output !== standard && output.groupId !== standard?.groupId);
-    if (this.isSpeakerOn === isOn) await this.sound.setSinkId((isOn && other?.deviceId) || "");
+  setSpeaker(isOn: boolean): void {
+    // One after the other: the browser may take longer for the first.
+    this.output = this.output
+      .then(async () => this.sound.setSinkId(isOn ? await otherOutput() : ""))
+      .catch(reportError);
   }
 
   setVideoEnabled(isEnabled: boolean, isFront = true): void {
@@ -120,23 +116,14 @@ export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
     this.devices.takeNextCamera().then(() => this.putIn(), reportError);
   }
 
-  private newDevices(): CallDevices {
-    return new CallDevices((kind, mayComeBack) => {
-      if (mayComeBack) void (kind === "audio" ? this.openMicrophone() : this.openCamera({ isFront: true }));
-      else if (kind === "audio") this.missMicrophone("callNoMicrophone");
-      else this.missCamera();
-    });
-  }
-
   private async openMicrophone(): Promise<void> {
-    const { devices } = this;
     try {
-      await devices.takeMicrophone();
+      await this.devices.takeMicrophone();
     } catch (error) {
-      if (devices === this.devices) this.missMicrophone(microphoneFault(error));
+      if (!this.hasEnded) this.missMicrophone(microphoneFault(error));
       return;
     }
-    if (devices !== this.devices) return;
+    if (this.hasEnded) return;
     if (this.isUnheard) this.events.error(null);
     this.isUnheard = false;
     this.putIn();
@@ -151,12 +138,11 @@ export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
   }
 
   private async openCamera(choice: CameraChoice): Promise<void> {
-    const { devices } = this;
     try {
-      await devices.takeCamera(choice);
+      await this.devices.takeCamera(choice);
       this.putIn();
     } catch {
-      if (devices === this.devices) this.missCamera();
+      if (!this.hasEnded) this.missCamera();
     }
   }
 
@@ -181,6 +167,16 @@ export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
     this.connection?.tellState(this.isMuted, camera !== null);
     this.notifyListeners();
   }
+}
+
+/** The browser's name for it; the usual one has none. */
+async function otherOutput(): Promise<string> {
+  const outputs = (await navigator.mediaDevices.enumerateDevices()).filter(
+    ({ kind, deviceId }) => kind === "audiooutput" && deviceId !== "communications",
+  );
+  const standard = outputs.find(({ deviceId }) => deviceId === "default");
+  const other = outputs.find((output) => output !== standard && output.groupId !== standard?.groupId);
+  return other?.deviceId ?? "";
 }
 
 function microphoneFault(error: unknown): TextKey {

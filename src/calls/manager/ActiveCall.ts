@@ -1,4 +1,5 @@
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import type { CallMediaEngine } from "../engine/CallMediaEngine.ts";
 
 export type CallPhase =
   /** An outgoing call waits for Telegram. */
@@ -14,6 +15,8 @@ export type CallPhase =
 /** The call that the program holds. There is one at most. */
 export interface ActiveCall {
   readonly account: TdAccount;
+  /** Its sound and pictures. */
+  readonly engine: CallMediaEngine;
   /** TDLib's; 0 until it is known. */
   id: number;
   /** Telegram's, the same on both sides; undefined until it is known. */
@@ -22,6 +25,11 @@ export interface ActiveCall {
   readonly isOutgoing: boolean;
   readonly isVideo: boolean;
   phase: CallPhase;
+  /** The microphone sends silence. */
+  muted: boolean;
+  speakerOn: boolean;
+  /** The user's camera is on. */
+  videoEnabled: boolean;
   /** Both sides see the same ones when nobody listens in; empty until the call is active. */
   emojis: readonly string[];
   /** When the call became active, as `passedTime` counts. */

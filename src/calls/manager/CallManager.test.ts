@@ -4,7 +4,7 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { Deferred } from "../../base/Deferred.ts";
 import { mediaKeys } from "../../media/sound/mediaKeys.ts";
 import { startTestClient } from "../../tdlib/testing/startTestClient.ts";
-import type { CallMediaEngine, CallMediaEvents } from "../engine/CallMediaEngine.ts";
+import type { CallMediaEngine } from "../engine/CallMediaEngine.ts";
 import { CallManager } from "./CallManager.ts";
 
 class FakeEngine extends ChangeNotifier implements CallMediaEngine {
@@ -12,7 +12,6 @@ class FakeEngine extends ChangeNotifier implements CallMediaEngine {
   readonly localVideo = null;
   readonly remoteVideo = null;
   readonly isConnected = true;
-  events!: CallMediaEvents;
   openDevices = vi.fn(async () => {});
   start = vi.fn();
   receiveSignaling = vi.fn();
@@ -31,7 +30,7 @@ async function prepare() {
   const engine = new FakeEngine();
   const tones = { syncPhase: vi.fn(), stop: vi.fn() };
   const lock = { isDecoy: false };
-  const calls = new CallManager({ client, engine, tones, isDecoy: () => lock.isDecoy });
+  const calls = new CallManager({ client, newEngine: () => engine, tones, isDecoy: () => lock.isDecoy });
   calls.start();
   // Other tests have sounds.
   onTestFinished(() => mediaKeys.keepQuiet(calls, false));

@@ -9,7 +9,7 @@ import type { TdClient } from "../../tdlib/TdClient.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
-import type { CallMediaEngine } from "../engine/CallMediaEngine.ts";
+import type { CallMediaEngine, CallMediaEvents } from "../engine/CallMediaEngine.ts";
 import type { ActiveCall } from "./ActiveCall.ts";
 import { callEndText, callRefusalText } from "./callEndText.ts";
 
@@ -18,7 +18,8 @@ const lastWordMs = 5000;
 
 interface CallServices {
   readonly client: Pick<TdClient, "activeAccount" | "changes" | "subscribe">;
-  readonly engine: CallMediaEngine;
+  /** Each call has one of its own, so nothing of a call is left for the next one. */
+  readonly newEngine: (events: CallMediaEvents) => CallMediaEngine;
   readonly tones: { syncPhase(phase: ActiveCall["phase"]): void; stop(): void };
   /** Whoever has the program open must not learn who calls. */
   readonly isDecoy: () => boolean;
@@ -27,12 +28,8 @@ interface CallServices {
 /** Places and takes calls of the active account, one at a time. */
 export class CallManager extends ChangeNotifier {
   call: ActiveCall | null = null;
-  muted = false;
-  speakerOn = false;
-  videoEnabled = false;
   /** What is amiss, or why the call is over: a text or its key. */
   errorText: string | null = null;
-  readonly engine: CallMediaEngine;
   private account: TdAccount;
   /** Calls that are over for this program, though TDLib may still tell of them. */
   private readonly over = new Set<number>();
@@ -44,18 +41,11 @@ export class CallManager extends ChangeNotifier {
 
   constructor(private readonly services: CallServices) {
     super();
-    this.engine = services.engine;
     this.account = services.client.activeAccount;
   }
 
   start(): void {
-    const { client, engine } = this.services;
-    engine.events = {
-      signaling: (bytes) => this.sendSignaling(bytes),
-      error: (text) => this.change({ errorText: text }),
-      failure: (text) => this.fail(text),
-      cameraMissing: () => this.change({ videoEnabled: false }),
-    };
+    const { client } = this.services;
     client.subscribe().listen((update) => handle(this.handlers, update));
     client.changes.listen(() => this.followAccount());
     // Telegram tells the other side nothing when the program just goes. What still rings goes on elsewhere.
@@ -68,12 +58,12 @@ export class CallManager extends ChangeNotifier {
   async startCall(userId: number, { isVideo }: { readonly isVideo: boolean }): Promise<void> {
     if (this.isBusy) return;
     const call = this.hold({ userId, isVideo, isOutgoing: true, id: 0, phase: "requesting" });
-    const { account } = call;
-    await this.engine.openDevices(isVideo);
+    const { account, engine } = call;
+    await engine.openDevices(isVideo);
     if (!this.isGoingOn(call)) return;
     if (this.crossing) return this.takeCrossing(call, this.crossing);
     try {
-      const protocol = this.protocol();
+      const protocol = protocolOf(engine);
       const { id } = await account.query({
         "@type": "createCall",
         user_id: userId,
@@ -95,10 +85,14 @@ export class CallManager extends ChangeNotifier {
     if (call?.phase !== "ringingIncoming") return;
     this.errorText = null;
     this.setPhase(call, "exchangingKeys");
-    await this.engine.openDevices(this.videoEnabled);
+    await call.engine.openDevices(call.videoEnabled);
     if (!this.isGoingOn(call)) return;
     try {
-      await call.account.query({ "@type": "acceptCall", call_id: call.id, protocol: this.protocol() });
+      await call.account.query({
+        "@type": "acceptCall",
+        call_id: call.id,
+        protocol: protocolOf(call.engine),
+      });
     } catch (error) {
       if (this.isGoingOn(call)) this.refuse(error);
     }
@@ -113,28 +107,35 @@ export class CallManager extends ChangeNotifier {
   }
 
   toggleMute(): void {
-    this.engine.setMuted(!this.muted);
-    this.change({ muted: !this.muted });
+    this.change((call) => {
+      call.muted = !call.muted;
+      call.engine.setMuted(call.muted);
+    });
   }
 
   toggleSpeaker(): void {
-    this.engine.setSpeaker(!this.speakerOn);
-    this.change({ speakerOn: !this.speakerOn });
+    this.change((call) => {
+      call.speakerOn = !call.speakerOn;
+      call.engine.setSpeaker(call.speakerOn);
+    });
   }
 
   enableVideo(isFront: boolean): void {
-    if (!this.isBusy) return;
-    this.change({ videoEnabled: true });
-    this.engine.setVideoEnabled(true, isFront);
+    this.change((call) => {
+      call.videoEnabled = true;
+      call.engine.setVideoEnabled(true, isFront);
+    });
   }
 
   disableVideo(): void {
-    this.engine.setVideoEnabled(false);
-    this.change({ videoEnabled: false });
+    this.change((call) => {
+      call.videoEnabled = false;
+      call.engine.setVideoEnabled(false);
+    });
   }
 
   switchCamera(): void {
-    this.engine.switchCamera();
+    this.call?.engine.switchCamera();
   }
 
   private get isBusy(): boolean {
@@ -148,7 +149,7 @@ export class CallManager extends ChangeNotifier {
   private readonly handlers: TdHandlers<TdUpdate> = {
     updateCall: ({ call }) => this.follow(call),
     updateNewCallSignalingData: ({ call_id, data }) => {
-      if (this.isBusy && this.call?.id === call_id) this.engine.receiveSignaling(decodeBase64(data));
+      if (this.isBusy && this.call?.id === call_id) this.call.engine.receiveSignaling(decodeBase64(data));
     },
   };
 
@@ -177,7 +178,7 @@ export class CallManager extends ChangeNotifier {
       return;
     }
     const call = { id, userId, isVideo, isOutgoing: false, phase: "ringingIncoming" } as const;
-    if (this.isBusy) this.discard({ ...call, account: this.account, emojis: [] });
+    if (this.isBusy) this.discard({ ...call, account: this.account });
     else this.hold(call);
   }
 
@@ -193,8 +194,10 @@ export class CallManager extends ChangeNotifier {
   private takeCrossing(own: ActiveCall, { id, user_id: userId, is_video: isVideo }: call): void {
     this.crossing = null;
     this.discard(own);
-    this.hold({ id, userId, isVideo, isOutgoing: false, phase: "ringingIncoming" });
-    this.videoEnabled = isVideo && own.isVideo;
+    const call = this.hold({ id, userId, isVideo, isOutgoing: false, phase: "ringingIncoming" });
+    call.videoEnabled = isVideo && own.videoEnabled;
+    if (own.muted) this.toggleMute();
+    if (own.speakerOn) this.toggleSpeaker();
     void this.accept();
   }
 
@@ -204,11 +207,30 @@ export class CallManager extends ChangeNotifier {
     if (call && crossing) this.discard({ ...call, id: crossing.id });
   }
 
-  private hold(given: Omit<ActiveCall, "account" | "emojis">): ActiveCall {
+  private hold(given: Pick<ActiveCall, "id" | "userId" | "isVideo" | "isOutgoing" | "phase">): ActiveCall {
     if (this.call) this.clear();
-    const call = { ...given, account: this.account, emojis: [] };
+    const engine = this.services.newEngine({
+      signaling: (bytes) => this.sendSignaling(call, bytes),
+      error: (text) => {
+        this.errorText = text;
+        this.notifyListeners();
+      },
+      failure: (text) => this.fail(text),
+      cameraMissing: () => {
+        call.videoEnabled = false;
+        this.notifyListeners();
+      },
+    });
+    const call: ActiveCall = {
+      ...given,
+      account: this.account,
+      engine,
+      emojis: [],
+      muted: false,
+      speakerOn: false,
+      videoEnabled: given.isVideo,
+    };
     this.call = call;
-    this.videoEnabled = call.isVideo;
     mediaKeys.keepQuiet(this, true);
     this.setPhase(call, call.phase);
     return call;
@@ -238,7 +260,7 @@ export class CallManager extends ChangeNotifier {
     call.startedAt = passedTime();
     call.emojis = state.emojis;
     this.setPhase(call, "active");
-    this.engine.start({
+    call.engine.start({
       servers: state.servers,
       encryptionKey: decodeBase64(state.encryption_key),
       libraryVersions: state.protocol.library_versions,
@@ -289,37 +311,25 @@ export class CallManager extends ChangeNotifier {
     this.refuseCrossing();
     this.over.add(call.id);
     this.services.tones.stop();
-    this.engine.stop();
-    this.muted = false;
-    this.speakerOn = false;
-    this.videoEnabled = false;
+    call.engine.stop();
     mediaKeys.keepQuiet(this, false);
   }
 
-  private discard({ account, id, startedAt, isVideo }: ActiveCall): void {
+  private discard({
+    account,
+    id,
+    startedAt,
+    isVideo,
+  }: Pick<ActiveCall, "account" | "id" | "startedAt" | "isVideo">): void {
     if (id === 0) return;
     this.over.add(id);
     const duration = startedAt === undefined ? 0 : Math.floor((passedTime() - startedAt) / 1000);
     void account.ask({ "@type": "discardCall", call_id: id, duration, is_video: isVideo });
   }
 
-  private sendSignaling(bytes: Uint8Array): void {
-    const { call } = this;
-    if (!call?.id) return;
+  private sendSignaling({ account, id }: ActiveCall, bytes: Uint8Array): void {
     const data = btoa(String.fromCharCode(...bytes));
-    void call.account.ask({ "@type": "sendCallSignalingData", call_id: call.id, data });
-  }
-
-  private protocol() {
-    const { versions, min, max } = this.engine.protocol;
-    return {
-      "@type": "callProtocol",
-      udp_p2p: true,
-      udp_reflector: true,
-      min_layer: min,
-      max_layer: max,
-      library_versions: [...versions],
-    } as const;
+    if (id) void account.ask({ "@type": "sendCallSignalingData", call_id: id, data });
   }
 
   /** Another account has calls of its own, and no microphone stays open for one that can't be seen. */
@@ -332,13 +342,22 @@ export class CallManager extends ChangeNotifier {
     this.early.clear();
   }
 
-  private change(
-    change: Partial<Pick<CallManager, "errorText" | "muted" | "speakerOn" | "videoEnabled">>,
-  ): void {
-    Object.assign(this, change);
+  private change(act: (call: ActiveCall) => void): void {
+    if (!this.call || !this.isBusy) return;
+    act(this.call);
     this.notifyListeners();
   }
 }
 
 /** The other side hasn't answered yet. */
 const isWaiting = ({ phase }: ActiveCall) => phase === "requesting" || phase === "ringingOutgoing";
+
+const protocolOf = ({ protocol: { versions, min, max } }: CallMediaEngine) =>
+  ({
+    "@type": "callProtocol",
+    udp_p2p: true,
+    udp_reflector: true,
+    min_layer: min,
+    max_layer: max,
+    library_versions: [...versions],
+  }) as const;

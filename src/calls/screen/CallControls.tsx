@@ -19,13 +19,7 @@ export function CallControls({ overlay }: { overlay: Overlay }) {
   const { calls } = useModels();
   const { call, muted, speakerOn, videoEnabled } = useSelector(
     calls,
-    ({ call, muted, speakerOn, videoEnabled }) => ({
-      call: call!,
-      phase: call?.phase,
-      muted,
-      speakerOn,
-      videoEnabled,
-    }),
+    ({ call }) => ({ call: call!, ...call! }),
     shallowEqual,
   );
   const toggleCamera = async () => {

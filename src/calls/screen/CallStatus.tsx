@@ -12,7 +12,7 @@ export function CallStatus() {
   const { calls } = useModels();
   const { l10n, t } = useL10n();
   const { phase, isVideo, startedAt } = useSelector(calls, ({ call }) => ({ ...call! }), shallowEqual);
-  const isConnected = useSelector(calls.engine, (engine) => engine.isConnected);
+  const isConnected = useSelector(calls.call!.engine, (engine) => engine.isConnected);
   const since = phase === "active" && isConnected ? startedAt : undefined;
   const words = () => {
     switch (phase) {

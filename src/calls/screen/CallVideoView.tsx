@@ -6,7 +6,7 @@ import styles from "./CallScreen.module.css";
 
 /** The picture of one side, while its camera is on. Its sound comes from the engine. */
 export function CallVideoView({ side, className }: { side: "local" | "remote"; className?: string }) {
-  const { engine } = useModels().calls;
+  const { engine } = useModels().calls.call!;
   const stream = useSelector(engine, ({ localVideo, remoteVideo }) =>
     side === "local" ? localVideo : remoteVideo,
   );

@@ -10,7 +10,7 @@ import { CallVideoView } from "./CallVideoView.tsx";
 export function OwnVideo() {
   const { calls } = useModels();
   const { l10n } = useL10n();
-  const isOn = useSelector(calls, ({ videoEnabled }) => videoEnabled);
+  const isOn = useSelector(calls, ({ call }) => call?.videoEnabled);
   return (
     <>
       <div className={styles.own}>

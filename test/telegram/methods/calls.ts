@@ -4,6 +4,7 @@ import type { Read } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import { keyGroup } from "../world/KeyExchange.ts";
 import { PhoneCall } from "../world/PhoneCall.ts";
+import type { ServerCall } from "../world/ServerCall.ts";
 import type { Methods } from "./Methods.ts";
 
 const endings = {
@@ -23,36 +24,38 @@ export const calls: Methods = {
     random: randomBytes(random_length),
   }),
   "phone.getCallConfig": () => ({ _: "dataJSON", data: "{}" }),
-  "phone.requestCall": (account, { user_id, video, protocol }) => {
-    const call = new PhoneCall(account, account.chatOf(user_id), true, Boolean(video), protocol);
+  "phone.requestCall": (account, query) => {
+    const { user_id, video, protocol } = query;
+    const chat = account.chatOf(user_id);
+    const call =
+      account.neighbours?.call(account, chat, query) ??
+      new PhoneCall(account, chat, true, Boolean(video), protocol);
     return { _: "phone.phoneCall", phone_call: call.waiting };
   },
   "phone.receivedCall": (account, { peer }) => {
-    callOf(account, peer).isRinging = true;
+    callOf(account, peer).noteRinging();
     return true;
   },
-  "phone.acceptCall": (account, { peer, g_b }) => {
-    const call = callOf(account, peer);
-    const ready = call.confirm(g_b);
-    // Their program answers at once.
-    setImmediate(() => call.tell(ready));
-    return { _: "phone.phoneCall", phone_call: call.waiting };
-  },
-  "phone.confirmCall": (account, { peer, g_a }) => ({
+  "phone.acceptCall": (account, { peer, g_b }) => ({
     _: "phone.phoneCall",
-    phone_call: callOf(account, peer).confirm(g_a),
+    phone_call: callOf(account, peer).take(g_b),
+  }),
+  "phone.confirmCall": (account, { peer, g_a, key_fingerprint }) => ({
+    _: "phone.phoneCall",
+    phone_call: callOf(account, peer).confirm(g_a, key_fingerprint),
   }),
   "phone.discardCall": (account, { peer, reason }) =>
-    account.updates(...callOf(account, peer).close(endings[reason._])),
+    account.updates(...callOf(account, peer).close(endings[reason._], account)),
   "phone.sendSignalingData": (account, { peer, data }) => {
-    callOf(account, peer).signals.push(data);
+    callOf(account, peer).pass(account, data);
     return true;
   },
   "phone.setCallRating": (account) => account.updates(),
 };
 
-function callOf(account: TelegramAccount, { id }: Read<"InputPhoneCall">): PhoneCall {
-  const call = account.calls.find((one) => one.id === id);
+function callOf(account: TelegramAccount, { id }: Read<"InputPhoneCall">): ServerCall {
+  const calls: readonly ServerCall[] = [...account.calls, ...(account.neighbours?.calls ?? [])];
+  const call = calls.find((one) => one.id === id);
   if (!call) throw new TelegramError(400, "CALL_PEER_INVALID");
   if (call.end) throw new TelegramError(400, "CALL_ALREADY_DECLINED");
   return call;

@@ -1,5 +1,6 @@
-import type { Read, Written } from "../scheme/Tl.ts";
+import type { Query, Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
+import { JoinedCall } from "./JoinedCall.ts";
 import { reactionUpdates } from "./reactionUpdates.ts";
 import type { ServerChat } from "./ServerChat.ts";
 import { isInside } from "./ServerMember.ts";
@@ -22,6 +23,7 @@ export class Neighbours {
   private readonly accounts: readonly TelegramAccount[];
   /** What is told to others is no deed of theirs. */
   private isTelling = false;
+  readonly calls: JoinedCall[] = [];
   private readonly news = new Map<TelegramAccount, Written<"Update">[]>();
 
   constructor(...accounts: TelegramAccount[]) {
@@ -121,6 +123,19 @@ export class Neighbours {
       if (chat.kind === "group") return [{ _: "updateChatUserTyping", chat_id: chat.id, from_id, action }];
       return [{ _: "updateChannelUserTyping", channel_id: chat.id, from_id, action }];
     });
+  }
+
+  /** The user calls one of the others; undefined if it is somebody else. */
+  call(
+    account: TelegramAccount,
+    chat: ServerChat,
+    query: Query<"phone.requestCall">,
+  ): JoinedCall | undefined {
+    const [far] = this.farSides(account, chat);
+    if (!far) return undefined;
+    const call = new JoinedCall(account, far.account, query);
+    this.calls.push(call);
+    return call;
   }
 
   /** Everybody hears the same: of a vote, or how a group has changed. */

@@ -2,21 +2,14 @@ import { createHash } from "node:crypto";
 import type { Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import { KeyExchange, type SharedKey } from "./KeyExchange.ts";
+import { type EndOfCall, endOfCall, type ServerCall } from "./ServerCall.ts";
 import type { ServerChat } from "./ServerChat.ts";
 import { now } from "./time.ts";
 
 type Protocol = Read<"PhoneCallProtocol">;
-export type EndOfCall = "missed" | "disconnected" | "hungUp" | "busy";
-
-const reasons = {
-  missed: "phoneCallDiscardReasonMissed",
-  disconnected: "phoneCallDiscardReasonDisconnect",
-  hungUp: "phoneCallDiscardReasonHangup",
-  busy: "phoneCallDiscardReasonBusy",
-} as const;
 
 /** A call between the account's user and somebody else, who does here what their program would do. */
-export class PhoneCall {
+export class PhoneCall implements ServerCall {
   readonly id: number;
   /** What the user's program said to theirs, oldest first. */
   readonly signals: Buffer[] = [];
@@ -97,6 +90,21 @@ export class PhoneCall {
     return { _: "phoneCallRequested", ...this.common, g_a_hash, protocol: this.protocol };
   }
 
+  noteRinging(): void {
+    this.isRinging = true;
+  }
+
+  /** Their program answers at once. */
+  take(theirs: Buffer): Written<"PhoneCall"> {
+    const ready = this.confirm(theirs);
+    setImmediate(() => this.tell(ready));
+    return this.waiting;
+  }
+
+  pass(_: TelegramAccount, data: Buffer): void {
+    this.signals.push(data);
+  }
+
   /** It has the key's other half: the call begins. */
   confirm(theirs: Buffer): Written<"PhoneCall"> {
     this.shared = this.exchange.agree(theirs);
@@ -113,15 +121,12 @@ export class PhoneCall {
     };
   }
 
-  /** What both are told, and what the chat says of it from then on. */
   close(end: EndOfCall): Written<"Update">[] {
     this.end = end;
     const { account, chat, id, isVideo: video } = this;
-    const reason = { _: reasons[end] } as const;
     const duration = this.startedAt ? now() - this.startedAt : undefined;
-    const action = { _: "messageActionPhoneCall", call_id: id, video, reason, duration } as const;
+    const { phone_call, action } = endOfCall({ id, video, end, duration });
     const message = account.addMessage(chat, this.isOutgoing ? account.me : chat.id, "", { action });
-    const phone_call = { _: "phoneCallDiscarded", id, video, reason, duration } as const;
     return [{ _: "updatePhoneCall", phone_call }, account.recordNew(chat, message)];
   }
 
