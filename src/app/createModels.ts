@@ -166,7 +166,8 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
       },
     }),
     video: new VideoPlayback({
-      open: (session, onOver) => new VideoPlayer(session, openAccounts.active, platform, onOver),
+      open: (session, place, onOver) =>
+        new VideoPlayer(session, place, openAccounts.active, platform, onOver),
       forward: ({ chatId, messageId }, navigator) =>
         forwardToChosenChat(openAccounts.active, navigator, { chatId, messageIds: [messageId] }),
     }),

@@ -158,7 +158,7 @@ test("what was said to the user only ends while the program is locked, but music
 test("one thing is heard at a time: what began last", async () => {
   const [music, note] = [setup(), new VoicePlayer({ path: async () => "/note.ogg" }, { makeSound })];
   const pause = vi.fn();
-  const film = { handlers: { pause } };
+  const film = { kind: "film", isPlaying: () => false, handlers: { pause } } as const;
   await music.toggleAudio(a);
   await note.toggleVoice(b);
   expect([music.isPlaying, note.isPlaying]).toEqual([false, true]);
@@ -193,7 +193,7 @@ describe("music and what is said in between", () => {
     expect(FakeSound.heard).toEqual(["/file/music.mp3"]);
   });
 
-  test("it goes on after a call, but not after what its user has ended, or a film", async () => {
+  test("it goes on after a call, but not after what its user has ended", async () => {
     const [song, said] = [music(), note()];
     await song.toggleAudio(a);
     const call = {};
@@ -208,12 +208,54 @@ describe("music and what is said in between", () => {
     expect(song.isPlaying).toBe(false);
 
     await song.toggleAudio(a);
-    const film = { handlers: {} };
-    mediaKeys.take(film);
+    await song.toggleAudio(a);
     mediaKeys.keepQuiet(call, true);
     mediaKeys.keepQuiet(call, false);
-    mediaKeys.release(film);
     expect(song.isPlaying).toBe(false);
+  });
+
+  test("it goes on after a call that ended a recording", async () => {
+    const song = music();
+    await song.toggleAudio(a);
+    const [call, recording] = [{}, {}];
+    mediaKeys.keepQuiet(recording, true);
+    mediaKeys.keepQuiet(call, true);
+    mediaKeys.keepQuiet(recording, false);
+    await Promise.resolve();
+    expect(FakeSound.heard).toEqual([]);
+    mediaKeys.keepQuiet(call, false);
+    expect(song.isPlaying).toBe(true);
+  });
+
+  test("after a call the note goes on, and then the music; at once if the note is gone", async () => {
+    const [song, said, call] = [music(), note(), {}];
+    await song.toggleAudio(a);
+    await said.toggleVoice(b);
+    mediaKeys.keepQuiet(call, true);
+    expect(FakeSound.heard).toEqual([]);
+    mediaKeys.keepQuiet(call, false);
+    expect(FakeSound.heard).toEqual(["/file/note.ogg"]);
+    end();
+    expect(FakeSound.heard).toEqual(["/file/music.mp3"]);
+
+    await said.toggleVoice(b);
+    mediaKeys.keepQuiet(call, true);
+    said.dispose();
+    mediaKeys.keepQuiet(call, false);
+    expect(FakeSound.heard).toEqual(["/file/music.mp3"]);
+  });
+
+  test("it waits until the place is closed where one film follows the other", async () => {
+    const [song, place] = [music(), {}];
+    await song.toggleAudio(a);
+    for (let count = 0; count < 2; count++) {
+      const film = { kind: "film", place, isPlaying: () => false, handlers: {} } as const;
+      mediaKeys.take(film);
+      mediaKeys.release(film);
+      expect(song.isPlaying).toBe(false);
+    }
+    mediaKeys.goOnAfter(place);
+    expect(song.isPlaying).toBe(true);
   });
 
   test("what was chosen last is heard, though an older choice arrives later", async () => {

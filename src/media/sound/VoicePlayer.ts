@@ -58,8 +58,9 @@ export class VoicePlayer extends ChangeNotifier {
     super();
     this.makeSound = makeSound;
     this.keys = {
+      kind: holder.metadata ? "music" : "voice",
+      isPlaying: () => this.isPlaying,
       ...holder,
-      ...(holder.metadata ? { isPlaying: () => this.isPlaying } : { isInterruption: true }),
       handlers: {
         play: () => this.resume(),
         pause: () => this.pause(),
@@ -146,6 +147,7 @@ export class VoicePlayer extends ChangeNotifier {
 
   private fail(reason: AnyKey): void {
     this.isBegun = false;
+    mediaKeys.end(this.keys);
     this.stop();
     showToast(reason);
   }

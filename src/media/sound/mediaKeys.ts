@@ -1,27 +1,30 @@
 /** What the desktop's media keys and its panel do to a sound. */
 export interface MediaKeyHolder {
+  readonly kind: "music" | "voice" | "film";
+  readonly isPlaying: () => boolean;
   readonly handlers: Readonly<Partial<Record<MediaSessionAction, MediaSessionActionHandler>>>;
   /** Shown outside the program; without it the panel names the program. */
   readonly metadata?: () => MediaMetadataInit | undefined;
   /** It can't be heard again, so it waits while its listener may be away. */
   readonly isHeardOnce?: boolean;
-  /** Whether music plays now. It goes on after a voice note, a recording or a call. */
-  readonly isPlaying?: () => boolean;
-  /** Music only waits for its end. */
-  readonly isInterruption?: boolean;
+  /** Where films follow each other: what was heard before waits until that is closed. */
+  readonly place?: object;
 }
 
 const actions: readonly MediaSessionAction[] = ["play", "pause", "stop", "nexttrack", "seekto"];
 
-/** One thing is heard at a time: what began last. The desktop's media keys belong to it until it ends. */
+/**
+ * One thing is heard at a time: what began last. The desktop's media keys belong to it until it ends, and what was heard
+ * before goes on then. Only music takes the place of everything else.
+ */
 class MediaKeys {
   /** The program is locked, or shows a stranger an empty account. */
   isPrivate = false;
   private holders: readonly MediaKeyHolder[] = [];
   /** Calls and recordings. */
   private readonly quietFor = new Set<object>();
-  /** The music that waits for the end of a holder, or until it need not be quiet for this reason. */
-  private waiting: { readonly music: MediaKeyHolder; readonly for: object } | undefined;
+  /** What was heard when something came in between, by what it waits for: a holder, its place, a call or a recording. */
+  private readonly waiting = new Map<object, MediaKeyHolder>();
   private wanted: MediaKeyHolder | undefined;
 
   /** The user has chosen it, and its file is on its way. */
@@ -40,37 +43,57 @@ class MediaKeys {
     this.holders = [...others, holder];
     this.wanted = holder;
     this.apply();
+    if (this.mayNotBegin(holder)) {
+      // Once it has begun, or the pause would come too early.
+      queueMicrotask(() => this.mayNotBegin(holder) && pause(holder));
+      const [reason] = this.quietFor;
+      // The next track may have been on its way as somebody called.
+      if (reason && holder.kind === "music") this.waiting.set(reason, holder);
+      return;
+    }
+    this.stopWaiting(holder);
+    const heard = this.pauseAll(others);
+    if (holder.kind === "music") this.waiting.clear();
+    else if (heard && heard.kind !== holder.kind) this.waiting.set(holder.place ?? holder, heard);
     // One voice note may follow the other.
-    const music = this.pauseAll(others) ?? this.waiting?.music;
-    this.waiting = music && holder.isInterruption ? { music, for: holder } : undefined;
-    // Once it has begun, or the pause would come too early.
-    if (this.mayNotBegin(holder)) queueMicrotask(() => this.mayNotBegin(holder) && pause(holder));
+    else for (const other of others) if (other.kind === holder.kind) this.handOn(other, holder);
   }
 
+  /** Its listener wants silence, unless they have heard nothing of it. */
   release(holder: MediaKeyHolder): void {
-    if (!this.holders.includes(holder)) return;
+    if (this.wanted === holder) this.wanted = undefined;
+    if (!this.holders.includes(holder)) {
+      this.goOnAfter(holder);
+      return;
+    }
     this.holders = this.holders.filter((other) => other !== holder);
-    if (this.waiting?.for === holder || this.waiting?.music === holder) this.waiting = undefined;
+    const reason = this.stopWaiting(holder);
+    if (reason) this.handOn(holder, reason);
+    this.waiting.delete(holder);
     this.apply();
   }
 
-  /** It was heard to its end: the music that waited for that goes on. */
+  /** It was heard to its end: what was heard before goes on. */
   end(holder: MediaKeyHolder): void {
-    const { waiting } = this;
+    const before = this.waiting.get(holder);
     this.release(holder);
-    if (waiting?.for !== holder) return;
-    if (this.isWanted(holder)) play(waiting.music);
-    // What the user wants next is about to begin.
-    else this.waiting = waiting;
+    if (before) this.goOn(before);
   }
 
   /** Nothing plays into an open microphone, not even what was about to begin. */
   keepQuiet(reason: object, isQuiet: boolean): void {
     if (isQuiet) {
       this.quietFor.add(reason);
-      const music = this.pauseAll(this.holders);
-      if (music) this.waiting = { music, for: reason };
-    } else if (this.quietFor.delete(reason) && this.waiting?.for === reason) play(this.waiting.music);
+      const heard = this.pauseAll(this.holders);
+      if (heard) this.waiting.set(reason, heard);
+    } else if (this.quietFor.delete(reason)) this.goOnAfter(reason);
+  }
+
+  /** A call, a recording or a place for films has ended. */
+  goOnAfter(reason: object): void {
+    const before = this.waiting.get(reason);
+    this.waiting.delete(reason);
+    if (before) this.goOn(before);
   }
 
   /**
@@ -88,15 +111,39 @@ class MediaKeys {
     return this.quietFor.size > 0;
   }
 
-  /** Gives the music that was playing. */
+  /** Gives what was heard. */
   private pauseAll(holders: readonly MediaKeyHolder[]): MediaKeyHolder | undefined {
-    const music = holders.find((holder) => holder.isPlaying?.());
+    const heard = holders.find((holder) => holder.isPlaying());
     for (const holder of holders) pause(holder);
-    return music;
+    return heard;
   }
 
-  private mayNotBegin(holder: MediaKeyHolder): boolean {
-    return this.isQuiet || (this.isPrivate && !holder.metadata);
+  /** As soon as nothing else is heard, or about to be. */
+  private goOn(holder: MediaKeyHolder): void {
+    const [quiet] = this.quietFor;
+    const isOnItsWay = this.wanted && !this.holders.includes(this.wanted);
+    const isHeard = (one: MediaKeyHolder) => one !== holder && one.isPlaying();
+    const other = quiet ?? this.holders.find(isHeard) ?? (isOnItsWay && this.wanted);
+    if (other) this.waiting.set(other, holder);
+    else play(holder);
+  }
+
+  /** Gives what it has waited for. */
+  private stopWaiting(holder: MediaKeyHolder): object | undefined {
+    const [reason] = [...this.waiting].find(([, waiting]) => waiting === holder) ?? [];
+    if (reason) this.waiting.delete(reason);
+    return reason;
+  }
+
+  /** What waits for the one waits for the other. */
+  private handOn(from: object, to: object): void {
+    const holder = this.waiting.get(from);
+    this.waiting.delete(from);
+    if (holder) this.waiting.set(to, holder);
+  }
+
+  private mayNotBegin({ kind }: MediaKeyHolder): boolean {
+    return this.isQuiet || (this.isPrivate && kind !== "music");
   }
 
   private apply(): void {
@@ -105,7 +152,7 @@ class MediaKeys {
     const holder = this.holders.at(-1);
     const metadata = this.isPrivate ? undefined : holder?.metadata?.();
     session.metadata = metadata ? new MediaMetadata(metadata) : null;
-    const mayOnlyEnd = holder !== undefined && this.isPrivate && !holder.metadata;
+    const mayOnlyEnd = holder !== undefined && this.isPrivate && holder.kind !== "music";
     for (const action of actions) {
       const isEnd = action === "pause" || action === "stop";
       // Without a handler the browser would do it by itself.

@@ -5,13 +5,14 @@ import { showAdaptiveMediaRoute } from "../../components/overlay/showAdaptiveMed
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { mediaKeys } from "../sound/mediaKeys.ts";
 import type { VideoPlayer } from "./player/VideoPlayer.ts";
 import { VideoPlayerView } from "./VideoPlayerView.tsx";
 import type { VideoDisplayMode, VideoSplitSession } from "./VideoSplitSession.ts";
 
 interface VideoServices {
   /** Makes a player, which begins at once and says when there is nothing to be seen any more. */
-  open(session: VideoSplitSession, onOver: () => void): VideoPlayer;
+  open(session: VideoSplitSession, place: object, onOver: () => void): VideoPlayer;
   /** Lets the user send the video's message to another chat; pages for that lie over the navigator's. */
   forward(session: VideoSplitSession, navigator: Navigator): void;
 }
@@ -78,7 +79,7 @@ export class VideoPlayback extends ChangeNotifier {
     const mode = shown?.mode ?? "fullscreen";
     this.uncover();
     this.shown?.player.dispose();
-    const player = this.services.open(session, () => this.player === player && this.close());
+    const player = this.services.open(session, this, () => this.player === player && this.close());
     this.put({ player, mode, hasPane: shown?.hasPane ?? false });
   }
 
@@ -115,6 +116,7 @@ export class VideoPlayback extends ChangeNotifier {
     const { player, uncover } = this;
     this.shown = null;
     player?.dispose();
+    mediaKeys.goOnAfter(this);
     this.notifyListeners();
     uncover();
   }

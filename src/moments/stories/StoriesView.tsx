@@ -98,6 +98,7 @@ function Show({ chatId }: { chatId: number }) {
         <StoryVideo
           key={key}
           story={story!}
+          show={show}
           isRunning={isRunning}
           onPause={() => setPaused(true)}
           onEnd={() => show.next()}

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { mediaKeys } from "../../media/sound/mediaKeys.ts";
 import type { Account } from "../../models/Account.ts";
 import { parseStory, type Story } from "./Story.ts";
 import type { StoryRef } from "./StoryStore.ts";
@@ -40,6 +41,7 @@ export class StoryShow extends ChangeNotifier {
   override dispose(): void {
     this.attempt += 1;
     this.leave();
+    mediaKeys.goOnAfter(this);
     super.dispose();
   }
 

@@ -7,9 +7,12 @@ import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import styles from "./StoriesView.module.css";
 import type { Story } from "./Story.ts";
+import type { StoryShow } from "./StoryShow.ts";
 
 interface StoryVideoProps {
   story: Story;
+  /** In which it is one of many. */
+  show: StoryShow;
   isRunning: boolean;
   /** Something else has paused it, as the desktop's media keys do. */
   onPause: () => void;
@@ -26,7 +29,7 @@ export function StoryVideo(props: StoryVideoProps) {
   useEffect(() => {
     const { video, videoDuration: duration } = media!;
     const session = { chatId, messageId: id, video: video!, duration, isFleeting: true };
-    const opened = new VideoPlayer(session, account, platform);
+    const opened = new VideoPlayer(session, props.show, account, platform);
     setPlayer(opened);
     return () => opened.dispose();
   }, [account, platform, chatId, id, media]);

@@ -58,23 +58,29 @@ export class VideoPlayer extends ChangeNotifier {
   private chosenVolume: number;
   /** Where a locked program left it. */
   private heldAt: number | null = null;
-  private readonly keys: MediaKeyHolder = {
-    handlers: {
-      play: () => this.play(),
-      pause: () => this.element.pause(),
-      stop: () => this.element.pause(),
-      seekto: ({ seekTime }) => this.seekTo(seekTime ?? this.position),
-    },
-  };
+  private readonly keys: MediaKeyHolder;
 
   constructor(
     readonly session: VideoSplitSession,
+    /** What was heard before goes on once whoever shows it tells `mediaKeys` that this is closed. */
+    place: object,
     account: Pick<Account, "files" | "td">,
     platform: Pick<Platform, "streams">,
     /** The message of the video has vanished. */
     onOver = () => {},
   ) {
     super();
+    this.keys = {
+      kind: "film",
+      place,
+      isPlaying: () => this.isPlaying,
+      handlers: {
+        play: () => this.play(),
+        pause: () => this.element.pause(),
+        stop: () => this.element.pause(),
+        seekto: ({ seekTime }) => this.seekTo(seekTime ?? this.position),
+      },
+    };
     this.vanishing = session.vanishing && openVanishing(account.td, session.vanishing, onOver);
     this.chosenVolume = session.startMuted ? 0 : 1;
     this.source = new VideoSource(session.video.id, account, platform);

@@ -18,7 +18,7 @@ class Recorder {
 test("music isn't heard in a film, and goes on after it", async () => {
   vi.stubGlobal("MediaRecorder", Recorder);
   const [play, pause] = [vi.fn(), vi.fn()];
-  const music = { handlers: { play, pause }, isPlaying: () => true };
+  const music = { handlers: { play, pause }, kind: "music" as const, isPlaying: () => true };
   mediaKeys.take(music);
   onTestFinished(() => mediaKeys.release(music));
   const camera = new Camera("video");
