@@ -37,7 +37,7 @@ export class Ears {
   all(): Promise<Heard[]> {
     return this.page.evaluate(() =>
       sounds.map((sound) => ({
-        name: sound.srcObject ? "" : sound.currentSrc.split("/").at(-1)!,
+        name: sound.srcObject ? "" : decodeURIComponent(sound.currentSrc.split("/").at(-1)!),
         isPlaying: !sound.paused && !sound.ended && (sound.srcObject !== null || sound.currentSrc !== ""),
         seconds: sound.currentTime,
         speed: sound.playbackRate,
@@ -49,6 +49,21 @@ export class Ears {
 
   async playing(): Promise<Heard[]> {
     return (await this.all()).filter(({ isPlaying }) => isPlaying);
+  }
+
+  /** The only thing that plays; undefined if it is silent, or if there are several. */
+  async only(): Promise<Heard | undefined> {
+    const playing = await this.playing();
+    return playing.length === 1 ? playing[0] : undefined;
+  }
+
+  /** What plays comes to its end at once. */
+  async toEnd(): Promise<void> {
+    await this.page.waitForFunction(() => {
+      const sound = sounds.findLast(({ paused, duration }) => !paused && Number.isFinite(duration));
+      if (sound) sound.currentTime = sound.duration - 0.2;
+      return sound !== undefined;
+    });
   }
 
   /** How loud the other side of a call gets within a second and a half: the microphone of the tests beeps once a second. */
