@@ -82,6 +82,10 @@ export class Allowance {
     /** Half a formula would be another one: each is drawn as a whole, or as its source. */
     let formulaEnd = 0;
     for (let at = 0; at < text.length; at++) {
+      if (this.left < 0 && at >= Math.max(wholeLetters, formulaEnd)) {
+        this.isSpent = true;
+        return wordEnd(text, at, formulaEnd);
+      }
       const code = text.charCodeAt(at);
       let cost = this.costOf(code);
       if (at < tableEnd) cost += code === 9 ? table.cell : code === 10 ? table.row : 0;
@@ -94,9 +98,6 @@ export class Allowance {
       }
       if (at < formulaEnd) cost = Math.max(cost, formulaLetter);
       this.left -= cost;
-      if (this.left >= 0 || at < Math.max(wholeLetters, formulaEnd)) continue;
-      this.isSpent = true;
-      return wordEnd(text, at, formulaEnd);
     }
     return text.length;
   }

@@ -85,15 +85,17 @@ it("counts the tasks that aren't drawn, and shows the user's own answer to a lon
 });
 
 it("never draws half a formula", () => {
-  const blocks = numbers(100).map(() => ({
-    "@type": "pageBlockMathematicalExpression",
-    expression: `\\sqrt{${"x+".repeat(200)}1}`,
-  }));
+  const formula = `\\sqrt{${"x+".repeat(200)}1}`;
+  const expression = { "@type": "richTextMathematicalExpression", expression: formula };
+  const texts = numbers(50).map(() => expression);
+  const blocks = [
+    { "@type": "pageBlockMathematicalExpression", expression: formula },
+    { "@type": "pageBlockParagraph", text: { "@type": "richTexts", texts } },
+  ];
   const message = messageOf({ "@type": "messageRichMessage", message: { blocks } });
   const { text, textEntities } = beginningOf(message, new Allowance());
   expect(textEntities.length).toBeLessThan(20);
-  for (const { offset, length } of textEntities)
-    expect(text.slice(offset, offset + length)).toBe(blocks[0]!.expression);
+  for (const { offset, length } of textEntities) expect(text.slice(offset, offset + length)).toBe(formula);
 });
 
 it("draws the first rows of a long table", () => {
