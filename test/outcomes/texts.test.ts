@@ -1,5 +1,6 @@
 import type { Locator } from "playwright-core";
 import { beforeEach, expect, it } from "vitest";
+import { newDocument, newPhoto } from "../telegram/methods/files.ts";
 import type { Somebody } from "../telegram/program/Somebody.ts";
 import type { Written } from "../telegram/scheme/Tl.ts";
 import { describeOutcomes } from "./describeOutcomes.ts";
@@ -32,6 +33,23 @@ const fruitRead = [
   "鸭梨\t7",
   "That’s all",
 ];
+
+const redSquare = Buffer.from("UklGRhwAAABXRUJQVlA4TA8AAAAvY8AYAAcQ/Y/+ByKi/wEA", "base64");
+
+/** What is in the middle of each picture of a message. */
+const colorsIn = async (bubble: Locator): Promise<string[]> => {
+  await bubble.locator("img").first().waitFor();
+  return bubble.locator("img").evaluateAll((pictures) =>
+    Promise.all(
+      (pictures as HTMLImageElement[]).map(async (picture) => {
+        await picture.decode();
+        const context = new OffscreenCanvas(1, 1).getContext("2d")!;
+        context.drawImage(picture, 0, 0, 1, 1);
+        return context.getImageData(0, 0, 1, 1).data.slice(0, 3).join(" ");
+      }),
+    ),
+  );
+};
 
 const plain = (text: string): Written<"RichText"> => ({ _: "textPlain", text });
 const paragraph = (text: string): Written<"PageBlock"> => ({ _: "pageBlockParagraph", text: plain(text) });
@@ -182,6 +200,48 @@ describeOutcomes("texts", ({ ana, ben, chat, write }) => {
     const marks = await bothSee("said he, twice", marksOf);
     expect(marks).toHaveLength(10);
     expect(marks).toContain("bold italic struck: quite 😀 motley");
+  });
+
+  it("show the emoji and pictures that stand in them, times as the reader's clock has them, and open", async () => {
+    const emoji = newDocument(ana.account, redSquare, "image/webp", [
+      { _: "documentAttributeImageSize", w: 100, h: 100 },
+      { _: "documentAttributeCustomEmoji", free: true, alt: "🍒", stickerset: { _: "inputStickerSetEmpty" } },
+    ]);
+    const id = BigInt(emoji.id);
+    for (const { account } of [ana, ben]) account.customEmoji.set(String(id), emoji);
+    const date = Date.parse("2031-05-06T12:30:00Z") / 1000;
+    write(
+      chat,
+      ...markedText(
+        "A cherry ",
+        ["🍒", { _: "messageEntityCustomEmoji", document_id: id }],
+        " for ",
+        ["Ben", { _: "messageEntityMentionName", user_id: ben.account.me }],
+        " on ",
+        ["my birthday", { _: "messageEntityFormattedDate", date, long_date: true }],
+        "\n",
+        ["one\ntwo\nthree\nfour\nfive", { _: "messageEntityBlockquote", collapsed: true }],
+      ),
+    );
+    expect(await bothSee("A cherry", colorsIn)).toEqual(["255 0 0"]);
+    const cherry = ben.user.bubble("A cherry");
+    expect((await seenLines(cherry))[0]).toMatch(/for Ben on May 6, 2031$/);
+    const heightOf = async () => (await cherry.boundingBox())!.height;
+    const folded = await heightOf();
+    await cherry.getByRole("button", { name: "Expand quote" }).click();
+    await cherry.getByRole("button", { name: "Collapse" }).waitFor();
+    expect(await heightOf()).toBeGreaterThan(folded + 20);
+
+    const photo = newPhoto(ana.account, redSquare);
+    const caption = { _: "pageCaption", text: plain("in June"), credit: { _: "textEmpty" } } as const;
+    const blocks: Written<"PageBlock">[] = [
+      paragraph("The barn"),
+      { _: "pageBlockPhoto", photo_id: photo.id, caption },
+      paragraph("It burns"),
+    ];
+    write(chat, "", { post: { _: "richMessage", blocks, photos: [photo], documents: [] } });
+    expect(await bothSee("It burns", colorsIn)).toEqual(["255 0 0"]);
+    expect(await bothSee("It burns", seenLines)).toEqual(["The barn", "in June", "It burns"]);
   });
 
   it("typed with the signs of markdown are formatted, and those that mean themselves stay", async () => {

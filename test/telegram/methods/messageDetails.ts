@@ -44,6 +44,8 @@ export const messageDetails: Methods = {
       };
     }),
   }),
+  "messages.getCustomEmojiDocuments": (account, { document_id }) =>
+    document_id.flatMap((id) => account.customEmoji.get(String(id)) ?? []),
   "messages.translateText": (account, { peer, id = [], text = [], to_lang }) => {
     const own = peer ? id.map((one) => account.messageOf(account.chatOf(peer), one).text) : [];
     const texts = [...own, ...text.map((one) => one.text)];
