@@ -35,6 +35,8 @@ export interface ContentFields extends MediaAttachment, MessageCards {
   readonly sourceEntities: readonly MessageTextEntity[];
   /** `text` only names the content ("[Image]"): there is no caption to show. */
   readonly isPlaceholder: boolean;
+  /** A post of which Telegram has sent only the beginning. */
+  readonly isPart?: boolean;
   readonly customEmoji: readonly CustomEmojiEntity[];
   readonly linkPreview?: MessageLinkPreview;
   /** Its picture stays covered until somebody wants to see it. */

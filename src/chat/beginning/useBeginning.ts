@@ -2,6 +2,7 @@ import { useMemo, useState } from "react";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { Allowance } from "./Allowance.ts";
 import { beginningOf } from "./beginningOf.ts";
+import { useWholePost } from "./useWholePost.ts";
 
 interface Beginning<T> {
   readonly shown: T;
@@ -21,7 +22,9 @@ export function useAllowance<T>(whole: T, draw: (whole: T, allowance: Allowance)
 
 /** What is drawn of messages that stand together, in one view. */
 export function useBeginning(messages: readonly ChatMessage[]): Beginning<readonly ChatMessage[]> {
-  return useAllowance(messages, beginnings);
+  const { whole, loadRest } = useWholePost(messages);
+  const { shown, showMore = loadRest } = useAllowance(whole, beginnings);
+  return { shown, showMore };
 }
 
 const beginnings = (messages: readonly ChatMessage[], allowance: Allowance) =>

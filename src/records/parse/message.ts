@@ -123,6 +123,7 @@ function contentFields(
   const type = readType(content);
   const call = content?.["@type"] === "messageCall" ? content : undefined;
   const dice = content?.["@type"] === "messageDice" ? content : undefined;
+  const post = content?.["@type"] === "messageRichMessage" ? content : undefined;
   const text = contentText(content, isChannel);
   const media = mediaAttachment(content);
   const isVanishing = content && "is_secret" in content && content.is_secret;
@@ -132,6 +133,7 @@ function contentFields(
     formerGroupId: content?.["@type"] === "messageChatUpgradeFrom" ? content.basic_group_id : undefined,
     laterGroupId: content?.["@type"] === "messageChatUpgradeTo" ? content.supergroup_id : undefined,
     ...text,
+    isPart: (post && TdJson.boolean(TdJson.obj(post, "message"), "is_full") === false) || undefined,
     customEmoji: customEmojiEntitiesFrom(text.sourceEntities),
     isVanishing: isVanishing || undefined,
     hasSpoiler: isVanishing || (content && "has_spoiler" in content && content.has_spoiler) || undefined,

@@ -1,5 +1,6 @@
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import { now } from "../world/time.ts";
+import { tlMessage } from "../world/tlMessage.ts";
 import { peerOf } from "../world/tlPeer.ts";
 import { newDocument } from "./files.ts";
 import type { Methods } from "./Methods.ts";
@@ -46,6 +47,12 @@ export const messageDetails: Methods = {
   }),
   "messages.getCustomEmojiDocuments": (account, { document_id }) =>
     document_id.flatMap((id) => account.customEmoji.get(String(id)) ?? []),
+  "messages.getRichMessage": (account, { peer, id }) => {
+    const chat = account.chatOf(peer);
+    const message = account.messageOf(chat, id);
+    const whole = { ...tlMessage(chat, message, account.me), rich_message: message.post };
+    return { _: "messages.messages", messages: [whole] };
+  },
   "messages.translateText": (account, { peer, id = [], text = [], to_lang }) => {
     const own = peer ? id.map((one) => account.messageOf(account.chatOf(peer), one).text) : [];
     const texts = [...own, ...text.map((one) => one.text)];

@@ -1168,6 +1168,7 @@ export const methods = {
   "messages.getRecentStickers": "9da9403b messages.RecentStickers flags:# attached:flags.0?true hash:long",
   "messages.getReplies":
     "22ddd30c messages.Messages peer:InputPeer msg_id:int offset_id:int offset_date:int add_offset:int limit:int max_id:int min_id:int hash:long",
+  "messages.getRichMessage": "501569cf messages.Messages peer:InputPeer id:int",
   "messages.getSavedDialogs":
     "1e91fc99 messages.SavedDialogs flags:# exclude_pinned:flags.0?true parent_peer:flags.1?InputPeer offset_date:int offset_id:int offset_peer:InputPeer limit:int hash:long",
   "messages.getScheduledHistory": "f516760b messages.Messages peer:InputPeer hash:long",

@@ -40,8 +40,16 @@ export function tlMessage(chat: ServerChat, message: ServerMessage, me: number):
     fwd_from: message.forwarded,
     reactions: message.reactions.size > 0 ? tlReactions(message, me) : undefined,
     replies: tlReplies(chat, message),
-    rich_message: message.post,
+    rich_message: message.post && beginningOf(message.post),
   };
+}
+
+/** Whoever wants more of a post than so many blocks has to ask for it. */
+const mostBlocks = 50;
+
+function beginningOf(post: Written<"RichMessage">): Written<"RichMessage"> {
+  const { blocks = [] } = post;
+  return blocks.length > mostBlocks ? { ...post, part: true, blocks: blocks.slice(0, mostBlocks) } : post;
 }
 
 const isRecording = (media: Written<"MessageMedia"> | undefined) =>
