@@ -140,16 +140,6 @@ describeOutcomes("texts", ({ ana, ben, chat, write }) => {
     );
   });
 
-  it("are there to their end, however long a post is", async () => {
-    const blocks = Array.from({ length: 80 }, (_, index) => paragraph(`Paragraph ${index + 1}`));
-    write(chat, "", { post: { _: "richMessage", blocks, photos: [], documents: [] } });
-    const post = ben.user.bubble("Paragraph 50");
-    await post.getByRole("button", { name: "Expand" }).click();
-    await post.getByText("Paragraph 80").waitFor();
-    expect(await seenLines(post)).toHaveLength(80);
-    expect(await post.getByRole("button", { name: "Expand" }).count()).toBe(0);
-  });
-
   it("look as they were marked", async () => {
     write(
       chat,
@@ -305,5 +295,16 @@ describeOutcomes("texts", ({ ana, ben, chat, write }) => {
         .getByRole("button")
         .getByText('it says "wait"', { exact: true })
         .waitFor();
+  });
+
+  // The last one: whoever reads so long a post doesn't follow what comes below it.
+  it("are there to their end, however long a post is", async () => {
+    const blocks = Array.from({ length: 80 }, (_, index) => paragraph(`Paragraph ${index + 1}`));
+    write(chat, "", { post: { _: "richMessage", blocks, photos: [], documents: [] } });
+    const post = ben.user.bubble("Paragraph 50");
+    await post.getByRole("button", { name: "Expand" }).click();
+    await post.getByText("Paragraph 80").waitFor();
+    expect(await seenLines(post)).toHaveLength(80);
+    expect(await post.getByRole("button", { name: "Expand" }).count()).toBe(0);
   });
 });
