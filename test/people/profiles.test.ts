@@ -1,4 +1,3 @@
-import jsQR from "jsqr";
 import type { Page } from "playwright-core";
 import { beforeAll, beforeEach, expect, it } from "vitest";
 import type { AnswerRules } from "../../simulator/AnswerRules.ts";
@@ -6,7 +5,7 @@ import { idOf } from "../../simulator/world/people.ts";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
 import { appears } from "../support/appears.ts";
-import { restingBox } from "../support/restingBox.ts";
+import { scanCode } from "../support/scanCode.ts";
 
 declare const program: Program;
 
@@ -221,19 +220,4 @@ it("parts from an account by keyboard alone", async () => {
   await appears(page, "Log in to Telegram");
 });
 
-/** Reads the code off a picture of the screen. */
-async function scan(): Promise<string | undefined> {
-  await restingBox(page.getByRole("img", { name: /QR code/ }));
-  const picture = (await page.screenshot({ clip: { x: 20, y: 60, width: 350, height: 460 } })).toString(
-    "base64",
-  );
-  const { pixels, width, height } = await page.evaluate(async (data) => {
-    const image = await createImageBitmap(await (await fetch(`data:image/png;base64,${data}`)).blob());
-    const canvas = new OffscreenCanvas(image.width, image.height);
-    const context = canvas.getContext("2d")!;
-    context.drawImage(image, 0, 0);
-    const { data: seen } = context.getImageData(0, 0, image.width, image.height);
-    return { pixels: Array.from(seen), width: image.width, height: image.height };
-  }, picture);
-  return jsQR(new Uint8ClampedArray(pixels), width, height)?.data;
-}
+const scan = () => scanCode(page.getByRole("img", { name: /QR code/ }));

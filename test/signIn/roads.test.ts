@@ -4,6 +4,7 @@ import { openProgram } from "../chats/openProgram.ts";
 import { getsKeyboard } from "../support/getsKeyboard.ts";
 import { openPage } from "../support/openPage.ts";
 import { pageAddress } from "../support/pageAddress.ts";
+import { scanCode } from "../support/scanCode.ts";
 import type { HoldCode, Program, ProgramOptions, StartProgram } from "./programPage.tsx";
 
 declare const program: Program;
@@ -139,6 +140,13 @@ it("a number that costs a purchase says so, and a QR code lets it in", async () 
   await tap("Log in with QR code");
   await page.getByRole("img", { name: "QR Code Login" }).waitFor();
   await isSignedIn();
+});
+
+it("another device reads the link off the QR code", async () => {
+  await open();
+  await tap("Log in with QR code");
+  const link = await scanCode(page.getByRole("img", { name: "QR Code Login" }));
+  expect(await page.evaluate(() => program.models.auth.step)).toMatchObject({ link });
 });
 
 it("credentials that Telegram refuses can be replaced", async () => {
