@@ -531,6 +531,7 @@ export const de = defineTexts({
   messageRepliesEmpty: "Noch keine Antworten",
   messageRepliesTitle: "Antworten",
   messageReplyDeleted: "Gelöschte Nachricht",
+  messageReplyStory: "Story",
   messageInReplyTo: "als Antwort an {value1}",
   messageStateEdited: "bearbeitet",
   messageStateFailed: "nicht gesendet",

@@ -556,6 +556,7 @@ export const en = {
   messageRepliesEmpty: "No replies yet",
   messageRepliesTitle: "Replies",
   messageReplyDeleted: "Deleted message",
+  messageReplyStory: "Story",
   messageInReplyTo: "in reply to {value1}",
   messageStateEdited: "edited",
   messageStateFailed: "not sent",

@@ -522,6 +522,7 @@ export const es = defineTexts({
   messageRepliesEmpty: "Aún no hay respuestas",
   messageRepliesTitle: "Respuestas",
   messageReplyDeleted: "Mensaje eliminado",
+  messageReplyStory: "Historia",
   messageInReplyTo: "en respuesta a {value1}",
   messageStateEdited: "editado",
   messageStateFailed: "no enviado",

@@ -522,6 +522,7 @@ export const fr = defineTexts({
   messageRepliesEmpty: "Aucune réponse",
   messageRepliesTitle: "Réponses",
   messageReplyDeleted: "Message supprimé",
+  messageReplyStory: "Story",
   messageInReplyTo: "en réponse à {value1}",
   messageStateEdited: "modifié",
   messageStateFailed: "non envoyé",

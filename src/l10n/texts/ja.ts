@@ -521,6 +521,7 @@ export const ja = defineTexts({
   messageRepliesEmpty: "返信はまだありません",
   messageRepliesTitle: "返信",
   messageReplyDeleted: "削除されたメッセージ",
+  messageReplyStory: "ストーリー",
   messageInReplyTo: "{value1}への返信",
   messageStateEdited: "編集済み",
   messageStateFailed: "未送信",

@@ -520,6 +520,7 @@ export const ko = defineTexts({
   messageRepliesEmpty: "아직 답장이 없어요",
   messageRepliesTitle: "답장",
   messageReplyDeleted: "삭제된 메시지",
+  messageReplyStory: "스토리",
   messageInReplyTo: "{value1}님에게 보낸 답장",
   messageStateEdited: "수정됨",
   messageStateFailed: "전송 안 됨",

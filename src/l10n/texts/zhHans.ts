@@ -485,6 +485,7 @@ export const zhHans = defineTexts({
   messageRepliesEmpty: "暂无回复",
   messageRepliesTitle: "回复",
   messageReplyDeleted: "已删除的消息",
+  messageReplyStory: "快拍",
   messageInReplyTo: "回复 {value1}",
   messageStateEdited: "已编辑",
   messageStateFailed: "未发送",

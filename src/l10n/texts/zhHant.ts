@@ -486,6 +486,7 @@ export const zhHant = defineTexts({
   messageRepliesEmpty: "尚無回覆",
   messageRepliesTitle: "回覆",
   messageReplyDeleted: "已刪除的訊息",
+  messageReplyStory: "限時動態",
   messageInReplyTo: "回覆 {value1}",
   messageStateEdited: "已編輯",
   messageStateFailed: "未傳送",

@@ -1,6 +1,7 @@
 import type * as td from "../../../protocol/generated/td.ts";
 import type { Complete } from "../../base/Complete.ts";
 import { emptyList } from "../../base/emptyList.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import { ChatMessage, type ContentFields } from "../ChatMessage.ts";
 import { coveredText } from "../coveredText.ts";
@@ -183,6 +184,11 @@ function otherChatOf(replyTo: td.MessageReplyTo | undefined, message: td.message
 
 /** Absent when the answer leaves it to the message that it answers. */
 function replyQuote(replyTo: td.MessageReplyTo | undefined): MessageQuote | undefined {
+  if (replyTo?.["@type"] === "messageReplyToStory")
+    return {
+      text: AppStrings.t("messageReplyStory"),
+      senderId: TdJson.integer(replyTo, "story_poster_chat_id"),
+    };
   if (replyTo?.["@type"] !== "messageReplyToMessage") return undefined;
   const quote = TdJson.obj(TdJson.obj(replyTo, "quote"), "text");
   const quoted = coveredText(readText(quote, "text") ?? "", textEntities(quote));

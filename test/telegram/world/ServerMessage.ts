@@ -26,7 +26,7 @@ export interface ServerMessage {
   replyTo?: number;
   /** The words of that one which it is about. */
   quote?: string;
-  /** The story of the chat's other side that it answers. */
+  /** The story that it answers, of the one who didn't write it. */
   story?: number;
   /** The first message of its topic or thread. */
   thread?: number;

@@ -17,7 +17,7 @@ export function tlMessage(chat: ServerChat, message: ServerMessage, me: number):
     from_id: chat.isBroadcast ? undefined : peerOf(message.from),
     peer_id: chat.peer,
     date: message.date,
-    reply_to: replyHeader(chat, message),
+    reply_to: replyHeader(chat, message, me),
   };
   if (message.action) return { _: "messageService", ...common, action: message.action };
   return {
@@ -86,9 +86,18 @@ export function tlReplies(chat: ServerChat, message: ServerMessage): Written<"Me
 export const answeredBy = (message: ServerMessage | undefined): number | undefined =>
   message?.replyTo ?? message?.thread;
 
-function replyHeader(chat: ServerChat, message: ServerMessage): Written<"MessageReplyHeader"> | undefined {
+function replyHeader(
+  chat: ServerChat,
+  message: ServerMessage,
+  me: number,
+): Written<"MessageReplyHeader"> | undefined {
   const { story } = message;
-  if (story) return { _: "messageReplyStoryHeader", peer: chat.peer, story_id: story };
+  if (story)
+    return {
+      _: "messageReplyStoryHeader",
+      peer: isBy(message, me) ? chat.peer : peerOf(me),
+      story_id: story,
+    };
   const answered = answeredBy(message);
   if (!answered) return undefined;
   const { thread, quote } = message;
