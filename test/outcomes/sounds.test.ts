@@ -2,6 +2,7 @@ import { expect, it } from "vitest";
 import { sample } from "../../simulator/media/sample.ts";
 import { addDocument, addPhoto } from "../telegram/methods/files.ts";
 import { postStory } from "../telegram/methods/stories.ts";
+import { Others } from "../telegram/Others.ts";
 import type { Written } from "../telegram/scheme/Tl.ts";
 import { PhoneCall } from "../telegram/world/PhoneCall.ts";
 import { describeOutcomes } from "./describeOutcomes.ts";
@@ -33,7 +34,9 @@ describeOutcomes("music and what is said", ({ ana, ben, group, chat, write }) =>
       { _: "documentAttributeVideo", duration: 8, w: 640, h: 360, supports_streaming: true },
     ]);
   const [moon, ferry, breeze] = ["月亮代表我的心", "Ferry, slow and late", "نسم علينا الهوى"] as const;
-  for (const title of [moon, ferry, breeze]) write(group, "", { media: music(title) });
+  write(group, "", { media: music(moon) });
+  const mistake = write(group, "", { media: music("A mistake") });
+  for (const title of [ferry, breeze]) write(group, "", { media: music(title) });
   const said = write(chat, "Listen to this", { media: voice });
   write(chat, "The sea", { media: video() });
 
@@ -53,11 +56,13 @@ describeOutcomes("music and what is said", ({ ana, ben, group, chat, write }) =>
       .join(" and ");
   const hears = (what: string) => expect.poll(heard).toBe(what);
 
-  it("a piece plays on when its chat is closed, then the next one, and the bar names it", async () => {
+  it("a piece plays on when its chat is closed, then the next one that is still there, and the bar names it", async () => {
     ears = await Ears.at(user.page);
     await user.open("Picnic");
     await play(moon);
     await hears(moon);
+    new Others(ana.account).remove(group, mistake);
+    await user.bubble("A mistake").waitFor({ state: "detached" });
     await user.open("Ana Lima");
     await ears.toEnd();
     await hears(ferry);

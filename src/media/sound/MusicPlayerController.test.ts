@@ -50,6 +50,17 @@ test("plays on in order to the end, while the button leads back to the beginning
   expect(music.collapsed).toBe(false);
 });
 
+test("leaves out what was deleted since, and plays on after a track that was deleted while it was heard", async () => {
+  const { client, library, music, hears, endTrack } = await setup();
+  client.setActive(client.addSlot());
+  music.play(one, queue);
+  await hears("2-101");
+  const deleted = { chat_id: 7, message_ids: [1, 2], is_permanent: true, from_cache: false };
+  library.push({ "@type": "updateDeleteMessages", ...deleted }, 2);
+  endTrack();
+  await hears("2-103");
+});
+
 test("repeats one track by itself only, and shuffles to another one always", async () => {
   const { music, hears, endTrack } = await setup();
   music.cycleMode();

@@ -1,3 +1,4 @@
+import type { updateDeleteMessages } from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { reportError } from "../../base/reportError.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
@@ -59,7 +60,12 @@ export class MusicPlayerController extends ChangeNotifier {
     const end = (td: TdAccount) => {
       if (this.playback?.account.td === td) this.closeWidget();
     };
-    client.accountOpened.listen((td) => td.resources.addCallback(() => end(td)));
+    client.accountOpened.listen((td) => {
+      td.resources.addCallback(() => end(td));
+      td.updates.listen((update) => {
+        if (update["@type"] === "updateDeleteMessages" && !update.from_cache) this.forget(td, update);
+      });
+    });
     openAccounts.addListener(() => this.notifyListeners());
   }
 
@@ -209,6 +215,17 @@ export class MusicPlayerController extends ChangeNotifier {
     if (isEnded) this.closeWidget();
     else if (isHere) this.playback = { ...playback, queue: playback.queue.filter(staysQueued) };
     this.notifyListeners();
+  }
+
+  /** What was deleted isn't played any more, but what is heard may end. */
+  private forget(td: TdAccount, { chat_id, message_ids }: updateDeleteMessages): void {
+    const { playback } = this;
+    if (playback?.account.td !== td) return;
+    const stays = (track: MusicTrack) =>
+      track.chatId !== chat_id ||
+      !message_ids.includes(track.id) ||
+      MusicTrack.isSame(track, playback.current);
+    this.playback = { ...playback, queue: playback.queue.filter(stays) };
   }
 
   private start(account: Account, current: MusicTrack, others: readonly MusicTrack[]): void {
