@@ -54,9 +54,14 @@ class MediaKeys {
     this.stopWaiting(holder);
     const heard = this.pauseAll(others);
     if (holder.kind === "music") this.waiting.clear();
-    else if (heard && heard.kind !== holder.kind) this.waiting.set(holder.place ?? holder, heard);
-    // One voice note may follow the other.
-    else for (const other of others) if (other.kind === holder.kind) this.handOn(other, holder);
+    else if (heard && heard.kind !== holder.kind) {
+      const reason = holder.place ?? holder;
+      this.handOn(reason, heard);
+      this.waiting.set(reason, heard);
+    } else {
+      // One voice note may follow the other.
+      for (const other of others) if (other.kind === holder.kind) this.handOn(other, holder);
+    }
   }
 
   /** Its listener wants silence, unless they have heard nothing of it. */
@@ -76,6 +81,7 @@ class MediaKeys {
   /** It was heard to its end: what was heard before goes on. */
   end(holder: MediaKeyHolder): void {
     const before = this.waiting.get(holder);
+    this.waiting.delete(holder);
     this.release(holder);
     if (before) this.goOn(before);
   }
