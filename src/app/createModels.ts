@@ -102,12 +102,13 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   });
   const isCovered = () => appLock.locked || appLock.decoyMode || Boolean(calls.call);
   const accounts = new AccountStore({ client, preferences, backups });
+  const connection = new ConnectionStatus(client);
   const untilQuiet = () => quietMoment(isCovered);
   return {
     platform,
     client,
     openAccounts,
-    connection: new ConnectionStatus(client),
+    connection,
     theme,
     locale: new AppLocaleController(preferences),
     telegramLanguage: new TelegramLanguageController(client, preferences),
@@ -121,6 +122,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     sendToChosenChat: (content, navigator) => sendToChosenChat(openAccounts.active, navigator, content),
     dailySummaryScheduler: new DailySummaryScheduler({
       client,
+      connection,
       account: () => openAccounts.of(client.activeAccount),
       platform,
       summaries,

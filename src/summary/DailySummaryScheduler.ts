@@ -1,4 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
+import type { Listenable } from "../base/ChangeNotifier.ts";
 import { type Disposable, DisposableStore } from "../base/Disposable.ts";
 import { debugLog } from "../base/debugLog.ts";
 import { oneLine } from "../base/oneLine.ts";
@@ -42,6 +43,8 @@ export interface DailySummaryFailure {
 
 interface SchedulerServices {
   readonly client: Pick<TdClient, "connectionState">;
+  /** Tells when the active account is another one, or can be asked again. */
+  readonly connection: Listenable;
   readonly account: () => Pick<Account, "td" | "people">;
   readonly platform: Pick<Platform, "files" | "http">;
   readonly summaries: SummaryController;
@@ -76,6 +79,7 @@ export class DailySummaryScheduler {
     if (this.running) return;
     this.running = new DisposableStore();
     this.running.add(this.services.listenToLifecycle(this.check));
+    this.running.add(this.services.connection.addListener(this.check));
     const timer = setInterval(this.check, tickMs);
     this.running.addCallback(() => clearInterval(timer));
     // The first picture comes first.

@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useLayoutEffect, useState } from "react";
 import { classNames } from "../base/classNames.ts";
 import { useSelector } from "../base/useSelector.ts";
 import { Button } from "../components/controls/Button.tsx";
@@ -75,7 +75,8 @@ function useSummarySession(chat: Pages["chatSummary"]["input"]): SummarySession 
     return new SummarySession({ chat, account, summaries, http: platform.http, isHidden });
   });
   useSelector(session, (model) => model.revision);
-  useEffect(() => {
+  // Before anything is seen: its buttons are for when it has ended.
+  useLayoutEffect(() => {
     void session.run();
     return () => session.stop();
   }, [session]);

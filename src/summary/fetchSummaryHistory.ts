@@ -2,12 +2,12 @@ import type * as td from "../../protocol/generated/td.ts";
 import { withTimeout } from "../base/timing.ts";
 import type { Account } from "../models/Account.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
-import { previewText } from "../records/previewText.ts";
 import { TDParse } from "../records/TDParse.ts";
 import { chatHistory } from "../tdlib/chatHistory.ts";
 import { isDailyCaption } from "./dailyCaption.ts";
 import { mostLines } from "./SummaryApi.ts";
 import type { SummaryTimeRange } from "./SummaryTimeRange.ts";
+import { summaryLine } from "./summaryLine.ts";
 
 const pageSize = 100;
 const mostMessages = 160;
@@ -55,12 +55,21 @@ export async function fetchSummaryHistory(
     );
   const lines = messages
     .filter(({ senderId = 0 }) => !people.person(senderId)?.isBot)
-    .map((message) => previewText(message));
+    .filter((message, index, all) => !isOneOfMany(message, all[index + 1]))
+    .map(summaryLine);
   return {
     lines: lines.slice(0, mostLines).reverse(),
     anchorMessageId: messages[0]?.id ?? 0,
     isSparse: range !== "recent80" && messages.length < fewMessages,
   };
+}
+
+/** Ten pictures that were sent together would push out as many words. */
+function isOneOfMany(
+  { mediaAlbumId, isPlaceholder }: ChatMessage,
+  earlier: ChatMessage | undefined,
+): boolean {
+  return mediaAlbumId !== 0n && isPlaceholder && earlier?.mediaAlbumId === mediaAlbumId;
 }
 
 /** Else a quiet group would get summaries of summaries for ever. */

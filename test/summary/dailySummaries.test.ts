@@ -8,6 +8,7 @@ import { createTestPlatform } from "../../src/platform/testing/createTestPlatfor
 import { type DailySummaryFailure, DailySummaryScheduler } from "../../src/summary/DailySummaryScheduler.ts";
 import { DailySummaryStore } from "../../src/summary/DailySummaryStore.ts";
 import { SummaryController } from "../../src/summary/SummaryController.ts";
+import { ConnectionStatus } from "../../src/tdlib/connection/ConnectionStatus.ts";
 import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
 
 const minute = 60_000;
@@ -75,6 +76,7 @@ function startProgram(stored?: string): DailySummaryStore {
   store.addListener(() => written.push(td.preferences.getString("dailySummaries")!));
   scheduler = new DailySummaryScheduler({
     client: account.client,
+    connection: new ConnectionStatus(account.client),
     account: () => account.account,
     platform,
     summaries,
