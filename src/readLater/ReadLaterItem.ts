@@ -23,12 +23,11 @@ const previewLength = 200;
 
 export const ReadLaterItem = {
   fromMessage(chatId: number, chatTitle: string, message: ChatMessage): ReadLaterItem {
-    const text = previewText(message);
     return {
       chatId,
       messageId: message.id,
       chatTitle,
-      preview: text.length > previewLength ? `${text.slice(0, previewLength)}…` : text,
+      preview: previewText(message, { longest: previewLength }),
       date: message.date,
       addedAt: presentTime(),
       read: false,

@@ -1,4 +1,5 @@
-import { copyFileSync, readdirSync } from "node:fs";
+import { readdirSync, readFileSync } from "node:fs";
+import type { Page } from "playwright-core";
 import { beforeAll, expect, it } from "vitest";
 import { sample } from "../../simulator/media/sample.ts";
 import { Deferred } from "../../src/base/Deferred.ts";
@@ -50,8 +51,6 @@ describeOutcomes("summaries", ({ ana, ben, group, chat, write }) => {
   });
 
   const asked = () => ben.program.web.askedOf("summary");
-  const shot = (end: typeof ben, name: string) =>
-    end.user.page.screenshot({ path: `/tmp/shots-c/${name}.png` });
   const sheet = () => ben.user.page.getByRole("dialog").last();
   const openSheet = async () => {
     await ben.user.page.getByRole("button", { name: "Chat summary" }).last().click();
@@ -100,8 +99,28 @@ describeOutcomes("summaries", ({ ana, ben, group, chat, write }) => {
     await sheet().getByText("周六在湖边野餐").waitFor();
     expect(asked()[1]!.body).toContain("Time range: 7 days");
     expect(sentLines(asked()[1]!)).toContain("Long ago");
-    await shot(ben, "sheet");
   });
+
+  /** What another program finds there. */
+  const picturesIn = (page: Page) => {
+    const folder = `${ben.program.pictures}/Zelk`;
+    const look = async (name: string) => {
+      const address = `data:image/png;base64,${readFileSync(`${folder}/${name}`, "base64")}`;
+      const { width, isDark } = await page.evaluate(async (source) => {
+        const picture = Object.assign(new Image(), { src: source });
+        await picture.decode();
+        const ink = new OffscreenCanvas(1, 1).getContext("2d")!;
+        ink.drawImage(picture, -picture.width / 2, 10 - picture.height);
+        return { width: picture.width, isDark: ink.getImageData(0, 0, 1, 1).data[1]! < 128 };
+      }, address);
+      return `${name}: ${width} wide, ${isDark ? "dark" : "light"}`;
+    };
+    return Promise.all(
+      readdirSync(folder)
+        .filter((name) => name.startsWith("zelk"))
+        .map(look),
+    );
+  };
 
   it("go to the clipboard, to another chat and to the user's pictures", async () => {
     const { page } = ben.user;
@@ -126,10 +145,14 @@ describeOutcomes("summaries", ({ ana, ben, group, chat, write }) => {
 
     await page.getByRole("button", { name: "Image" }).last().click();
     await page.getByText("Share image saved").waitFor();
-    const folder = `${ben.program.pictures}/Zelk`;
-    const [name] = readdirSync(folder);
-    expect(name).toBe("zelk-summary-Picnic.png");
-    copyFileSync(`${folder}/${name}`, "/tmp/shots-c/card.png");
+    expect(await picturesIn(page)).toEqual(["zelk-summary-Picnic.png: 1080 wide, light"]);
+
+    await page.emulateMedia({ colorScheme: "dark" });
+    await page.setViewportSize({ width: 360, height: 800 });
+    await page.getByRole("button", { name: "Image" }).last().click();
+    await expect.poll(() => picturesIn(page)).toContain("zelk-summary-Picnic (2).png: 1080 wide, dark");
+    await page.emulateMedia({ colorScheme: "light" });
+    await page.setViewportSize({ width: 1280, height: 800 });
   });
 
   it("come from the service that their user sets, with the key that it wants", async () => {
@@ -137,11 +160,9 @@ describeOutcomes("summaries", ({ ana, ben, group, chat, write }) => {
     ben.program.web.services.summary = summaryService({ key: "sk-mine" });
     await page.getByRole("button", { name: "Refresh" }).click();
     await page.getByText("Add an API key in Smart summary settings first.").waitFor();
-    await shot(ben, "nokey");
     await page.getByRole("button", { name: "Open settings" }).click();
     await page.getByLabel("API key").fill("sk-mine");
     await page.getByLabel("Model").fill("small-model");
-    await shot(ben, "settings");
     await page.getByRole("button", { name: "Back" }).last().click();
     await sheet().getByText("What the chat was about").waitFor();
     const { headers, body } = asked().at(-1)!;
@@ -158,7 +179,6 @@ describeOutcomes("summaries", ({ ana, ben, group, chat, write }) => {
     const hour = page.getByRole("spinbutton").first();
     await hour.waitFor();
     for (let steps = 21; steps > 0; steps--) await hour.press("ArrowUp");
-    await shot(ana, "time");
     await page.getByRole("button", { name: "Done" }).last().click();
   };
 
@@ -172,9 +192,7 @@ describeOutcomes("summaries", ({ ana, ben, group, chat, write }) => {
     web.services.summary = summaryService({ says: reply.join("\n"), after: answer.promise });
     await ana.user.open("Picnic");
     await atMidnight();
-    await shot(ana, "daily");
     await expect.poll(questions).toHaveLength(1);
-    await shot(ana, "daily");
     await ana.user.page.reload();
     await ana.user.comeIn();
     answer.resolve();
@@ -190,9 +208,14 @@ describeOutcomes("summaries", ({ ana, ben, group, chat, write }) => {
     await ben.user.pressInMessages("End");
     const post = ben.user.bubble("Daily summary · Past 24 hours");
     await post.waitFor();
-    await post.locator("img").last().waitFor();
-    await ben.user.page.waitForTimeout(2000);
-    await shot(ben, "post");
+    const picture = post.getByRole("button", { name: "Image" }).locator("img").last();
+    const shapes = () =>
+      picture.evaluate((image: HTMLImageElement) => [
+        image.naturalWidth / image.naturalHeight,
+        image.clientWidth / image.clientHeight,
+      ]);
+    // All of it is in view.
+    await expect.poll(async () => (await shapes()).map((ratio) => ratio.toFixed(1))).toEqual(["1.7", "1.7"]);
     expect([questions().length, posts().length]).toEqual([1, 1]);
   });
 });

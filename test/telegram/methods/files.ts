@@ -85,7 +85,7 @@ export function newPhoto(
 ): PlainPhoto {
   const id = account.nextNumber();
   account.files.set(`file ${id}`, bytes);
-  const { width, height } = sizeOfJpeg(bytes);
+  const { width, height } = sizeOfPicture(bytes);
   const sizes = Object.entries(sides).map(([type, side]) => {
     const share = Math.min(1, side / Math.max(width, height));
     const [w, h] = [Math.round(width * share), Math.round(height * share)] as const;
@@ -210,8 +210,10 @@ export function uploaded(
   );
 }
 
-/** Its header tells them, behind other parts of various lengths. */
-function sizeOfJpeg(bytes: Buffer): { width: number; height: number } {
+/** The header of a JPEG picture tells them, behind other parts of various lengths; that of a PNG comes first. */
+function sizeOfPicture(bytes: Buffer): { width: number; height: number } {
+  if (bytes.toString("latin1", 1, 4) === "PNG")
+    return { width: bytes.readUInt32BE(16), height: bytes.readUInt32BE(20) };
   for (let at = 2; at + 9 < bytes.length; at += 2 + bytes.readUInt16BE(at + 2)) {
     const isHeader = bytes[at + 1]! >= 0xc0 && bytes[at + 1]! <= 0xc3;
     if (isHeader) return { width: bytes.readUInt16BE(at + 7), height: bytes.readUInt16BE(at + 5) };
