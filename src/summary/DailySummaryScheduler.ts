@@ -2,7 +2,6 @@ import type * as td from "../../protocol/generated/td.ts";
 import type { Listenable } from "../base/ChangeNotifier.ts";
 import { type Disposable, DisposableStore } from "../base/Disposable.ts";
 import { debugLog } from "../base/debugLog.ts";
-import { oneLine } from "../base/oneLine.ts";
 import { presentTime } from "../base/presentTime.ts";
 import { reportError } from "../base/reportError.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
@@ -31,7 +30,6 @@ import { SummaryResult } from "./SummaryResult.ts";
 import { writeSummaryPngTemp } from "./writeSummaryPngTemp.ts";
 
 const tickMs = 60_000;
-const longestQuote = 200;
 
 export interface DailySummaryFailure {
   readonly owner: TdAccount;
@@ -136,7 +134,10 @@ export class DailySummaryScheduler {
     }
   }
 
-  /** Whoever switched it on hears of it once: at once when waiting is no use, otherwise when it failed again. */
+  /**
+   * Whoever switched it on hears of it at once when waiting is no use, otherwise when it failed again; and then no more,
+   * until a summary was posted or the service got other settings.
+   */
   private async noteFailure(
     error: unknown,
     chatTitle: string,
@@ -144,7 +145,8 @@ export class DailySummaryScheduler {
   ): Promise<void> {
     const store = DailySummaryStore.of(account.td);
     const ofService = error instanceof SummaryApiException ? error : undefined;
-    const { failure: earlier, isTold } = store.configFor(chatId);
+    const { failure: earlier, isTold, lastAttempt = 0 } = store.configFor(chatId);
+    const isKnown = isTold && lastAttempt >= this.services.summaries.changedAt;
     const reason = ofService ? summaryFailureText(error) : refusalText(error);
     const isLasting = ofService?.isLasting ?? false;
     await store.markFailure(chatId, {
@@ -152,7 +154,7 @@ export class DailySummaryScheduler {
       isLasting,
       needsSettings: ofService?.needsSettings ?? false,
     });
-    if (isTold || !(isLasting || error instanceof PostRefused || earlier)) return;
+    if (isKnown || !(isLasting || error instanceof PostRefused || earlier)) return;
     await store.markTold(chatId);
     this.services.tellFailure({ owner: account.td, chatTitle, reason, isOfService: Boolean(ofService) });
   }
@@ -227,8 +229,7 @@ export class DailySummaryScheduler {
     const result =
       known ?? (await summarize({ chatTitle, rangeLabel, lines, name }, summaries, platform.http));
     // Nobody looks at it before it is posted.
-    if (!isSummary(result, lines))
-      throw new SummaryApiException("no_summary", oneLine(result.raw, longestQuote));
+    if (!isSummary(result, lines)) throw SummaryApiException.ofOtherAnswer(result.raw);
     await store.markPaid(chatId, { day, raw: result.raw, rangeLabel });
     if (!since) cache.put(source, result);
     return summaryCardContent(result, chatTitle, rangeLabel);

@@ -1,3 +1,4 @@
+import { oneLine } from "../base/oneLine.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import { refusalText } from "../l10n/refusalText.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
@@ -17,6 +18,8 @@ type SummaryFailure =
   /** The service said something else. */
   | "no_summary";
 
+const longestQuote = 200;
+
 const reasons: { readonly [code in SummaryFailure]?: TextKey } = {
   unreachable: "summaryUnreachable",
   wrong_key: "summaryWrongKey",
@@ -33,6 +36,10 @@ export class SummaryApiException extends Error {
     readonly reason = "",
   ) {
     super(`${code} ${reason}`.trim());
+  }
+
+  static ofOtherAnswer(reply: string): SummaryApiException {
+    return new SummaryApiException("no_summary", oneLine(reply, longestQuote));
   }
 
   /** The service won't answer anybody who asks like this. */

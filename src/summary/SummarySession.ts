@@ -4,6 +4,7 @@ import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import type { Account } from "../models/Account.ts";
 import type { WebServices } from "../platform/WebServices.ts";
 import { fetchSummaryHistory } from "./fetchSummaryHistory.ts";
+import { isOtherAnswer } from "./isOtherAnswer.ts";
 import { isSummary } from "./isSummary.ts";
 import { summarize } from "./SummaryApi.ts";
 import { SummaryApiException } from "./SummaryApiException.ts";
@@ -101,6 +102,7 @@ export class SummarySession extends ChangeNotifier {
     // Whoever wants another one gets it; who only comes back to the sheet doesn't pay twice.
     const name = isForced ? undefined : [account.people.myId, chatId, anchorMessageId, range].join(" ");
     const result = await summarize({ chatTitle, rangeLabel, lines, name }, summaries, http, signal);
+    if (isOtherAnswer(result, lines)) throw SummaryApiException.ofOtherAnswer(result.raw);
     if (isSummary(result, lines)) cache.put(source, result);
     return { result, isSparse };
   }

@@ -1,35 +1,14 @@
+import { isOtherAnswer } from "./isOtherAnswer.ts";
 import type { SummaryResult } from "./SummaryResult.ts";
 
 const askedPoints = 3;
 
-/** How models begin to say that they won't, in the languages that they are asked to answer in. */
-const refusal = new RegExp(
-  `^(?:${[
-    "i(?:['’]m| am) (?:sorry|unable|not able)|(?:sorry|unfortunately),? (?:but )?i\\b|i (?:can(?:['’]t|not| not)|won['’]t) |as an ai\\b",
-    "(?:es )?tut mir leid|leider kann ich|ich kann (?:das|dies|diese|ihnen|dir|dabei|leider|nicht)|als (?:ki|sprachmodell)\\b",
-    "(?:je suis )?désolée?\\b|je ne (?:peux|suis)|en tant qu['’]ia\\b",
-    "lo siento|no puedo |como (?:ia|modelo de lenguaje)\\b",
-    "(?:很|非常)?抱歉|对不起|對不起|我(?:无法|無法|不能)|作为(?:一个|一個)?(?:ai|人工智能)|作為(?:一個)?(?:ai|人工智慧)",
-    "申し訳|すみません|ごめんなさい|お手伝いでき",
-    "죄송|미안",
-  ].join("|")})`,
-  "i",
-);
-
-/** Of the web or of mail, with and without what goes before the name. */
-const address =
-  /(?:https?:\/\/|www\.|@)[^\s/?#()<>[\]]+|[\w-]+(?:\.[\w-]+)*\.(?:com|net|org|io|ai|dev|app|cn)\b/gi;
-
 /**
- * Whether a reply tells of a chat, in whatever dress. Services also answer that there is no money left, and models that
- * they can't help. Neither gets as far as the third point or the next step, or without an address that nobody in the chat
- * has mentioned.
+ * Whether a reply can go out without anybody's eye on it: it tells of the chat, in whatever dress, and gets as far as the
+ * third point or the next step.
  */
-export function isSummary({ title, bullets, todo, raw }: SummaryResult, lines: readonly string[]): boolean {
+export function isSummary(result: SummaryResult, lines: readonly string[]): boolean {
+  const { bullets, todo } = result;
   const isWhole = bullets.length >= askedPoints || (bullets.length > 0 && todo !== "");
-  if (!isWhole || [title, todo, ...bullets, ...raw.split("\n")].some((line) => refusal.test(line.trim())))
-    return false;
-  const talk = lines.join("\n").toLowerCase();
-  const addresses = [title, todo, ...bullets].join("\n").toLowerCase().match(address) ?? [];
-  return addresses.every((one) => talk.includes(one.replace(/^(?:https?:\/\/|@)?(?:www\.)?/, "")));
+  return isWhole && !isOtherAnswer(result, lines);
 }

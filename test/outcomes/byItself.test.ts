@@ -152,6 +152,15 @@ describeOutcomes(
       await ben.user.comeIn();
     };
 
+    it("notifications keep quiet about the words where their user wants it", async () => {
+      await openSettings("Message notifications");
+      await ben.user.page.getByRole("switch", { name: "Notification preview" }).first().click();
+      await leaveSettings();
+      await ben.user.turnTo(false);
+      expect(await tells(() => write(chat, "Between us"))).toEqual(["Ana Lima: New message"]);
+      await ben.user.turnTo(true);
+    });
+
     it("messages with unwanted words are neither seen nor told nor summarised", async () => {
       const { page } = ben.user;
       await openSettings("Privacy and security", "Keyword Blocker");
@@ -206,6 +215,7 @@ describeOutcomes(
 
     it("clean mode leaves the words alone, and takes away what is around them", async () => {
       const { page } = ben.user;
+      await page.getByText("Group owner").last().waitFor();
       await openSettings("Privacy and security", "Clean Mode");
       await page.getByRole("switch", { name: "Clean Mode" }).click();
       await page.getByRole("button", { name: "Turn on" }).click();

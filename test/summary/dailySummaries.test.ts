@@ -306,6 +306,17 @@ it("waits longer after each failure, also beyond midnight", async () => {
   expect(waits).toEqual([0, 30, 90, 210]);
 });
 
+it("tries another key at once, and says that it is wrong as well", async () => {
+  await start("2025-10-22T21:00:00Z");
+  await write("News");
+  answer = { status: 401 };
+  await startProgram().setEnabled(chatId, true);
+  await vi.advanceTimersByTimeAsync(2 * minute);
+  summaries.apiKey = "another";
+  await vi.advanceTimersByTimeAsync(60 * minute);
+  expect([asked.length, failures.length]).toEqual([2, 2]);
+});
+
 it("pays once for what Telegram takes only later, over a restart", async () => {
   await start("2025-10-22T21:05:00Z");
   await write("News");
