@@ -1,4 +1,5 @@
-import { readdirSync, readFileSync } from "node:fs";
+import { readFileSync } from "node:fs";
+import { basename } from "node:path";
 import type { Page } from "playwright-core";
 import { beforeAll, expect, it } from "vitest";
 import { sample } from "../../simulator/media/sample.ts";
@@ -103,9 +104,8 @@ describeOutcomes("summaries", ({ ana, ben, group, chat, write }) => {
 
   /** What another program finds there. */
   const picturesIn = (page: Page) => {
-    const folder = `${ben.program.pictures}/Zelk`;
-    const look = async (name: string) => {
-      const address = `data:image/png;base64,${readFileSync(`${folder}/${name}`, "base64")}`;
+    const look = async (path: string) => {
+      const address = `data:image/png;base64,${readFileSync(path, "base64")}`;
       const { width, isDark } = await page.evaluate(async (source) => {
         const picture = Object.assign(new Image(), { src: source });
         await picture.decode();
@@ -113,13 +113,9 @@ describeOutcomes("summaries", ({ ana, ben, group, chat, write }) => {
         ink.drawImage(picture, -picture.width / 2, 10 - picture.height);
         return { width: picture.width, isDark: ink.getImageData(0, 0, 1, 1).data[1]! < 128 };
       }, address);
-      return `${name}: ${width} wide, ${isDark ? "dark" : "light"}`;
+      return `${basename(path)}: ${width} wide, ${isDark ? "dark" : "light"}`;
     };
-    return Promise.all(
-      readdirSync(folder)
-        .filter((name) => name.startsWith("zelk"))
-        .map(look),
-    );
+    return Promise.all(ben.program.savedPictures.map(look));
   };
 
   it("go to the clipboard, to another chat and to the user's pictures", async () => {

@@ -113,7 +113,7 @@ export function newDocument(
   const document = { _: "document", id, mime_type, attributes, size: bytes.length, ...common } as const;
   if (!preview) return document;
   account.files.set(`file ${id} m`, preview);
-  const { width: w, height: h } = sizeOfJpeg(preview);
+  const { width: w, height: h } = sizeOfPicture(preview);
   return { ...document, thumbs: [{ _: "photoSize", type: "m", w, h, size: preview.length }] };
 }
 
