@@ -288,7 +288,10 @@ describeOutcomes("texts", ({ ana, ben, chat, write }) => {
     write(chat, `Read ${address}, it says "wait"`, { media: { _: "messageMediaWebPage", webpage } });
     const card = ["Bakers’ Weekly", "Bread, slowly", "Rye & water", "example.org/bread"];
     expect((await bothSee("it says", seenLines)).slice(1)).toEqual(card);
-    write(chat, "How long?", { replyTo: chat.newest!.id, quote: 'it says "wait"' });
+    write(chat, "How long?", {
+      replyTo: chat.newest!.id,
+      answered: { quote: true, quote_text: 'it says "wait"' },
+    });
     for (const { user } of [ana, ben])
       await user
         .bubble("How long?")

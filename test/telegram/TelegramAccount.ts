@@ -16,7 +16,7 @@ import type { SecretChat } from "./world/SecretChat.ts";
 import { type ChannelEvent, type ChatKind, type GroupInfo, ServerChat } from "./world/ServerChat.ts";
 import { isInside } from "./world/ServerMember.ts";
 import { isBy, type ServerMessage } from "./world/ServerMessage.ts";
-import type { ServerTopic } from "./world/ServerTopic.ts";
+import { generalTopic, newGeneralTopic, type ServerTopic } from "./world/ServerTopic.ts";
 import { longAgo, now } from "./world/time.ts";
 import { tlMessage } from "./world/tlMessage.ts";
 import { tlChat, tlUser } from "./world/tlPeople.ts";
@@ -183,6 +183,8 @@ export class TelegramAccount {
     chat.isListed = isInside(chat.own);
     chat.linked = linked && this.chats.get(`${linked.kind}${linked.id}`);
     if (chat.linked) chat.linked.linked = chat;
+    const general = theirs.topics.get(generalTopic);
+    if (general) chat.topics.set(generalTopic, newGeneralTopic(general.creator, general.date));
     this.chats.set(`${kind}${id}`, chat);
     return chat;
   }

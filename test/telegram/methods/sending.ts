@@ -74,17 +74,21 @@ export const sending: Methods = {
     const from = account.chatOf(query.from_peer);
     const to = account.chatOf(query.to_peer);
     if (!query.id.some((id) => from.find(id))) throw new TelegramError(400, "MESSAGE_ID_INVALID");
+    const albums = new Map<Long, Long>();
     const messages = query.id.flatMap((id, index) => {
       const original = from.find(id);
       // What is deleted is left out without a word.
       if (!original) return [];
-      const { text, entities, media, poll, from: author, date } = original;
-      const forwarded = { _: "messageFwdHeader", from_id: peerOf(author), date } as const;
+      const { media, poll, albumId } = original;
+      if (albumId && !albums.has(albumId)) albums.set(albumId, account.nextNumber());
+      const isWithoutCaption = query.drop_media_captions && media && !isPreview(media);
+      const forwarded = forwardHeader(from, original, to === account.savedMessages);
       return place(account, to, query.random_id[index]!, {
-        text,
-        entities,
+        text: isWithoutCaption ? "" : original.text,
+        entities: isWithoutCaption ? undefined : original.entities,
         media,
         poll,
+        albumId: albumId && albums.get(albumId),
         forwarded: query.drop_author ? undefined : forwarded,
         ...placeFor(account, to, query),
       });
@@ -92,6 +96,19 @@ export const sending: Methods = {
     return sent(account, to, messages);
   },
 };
+
+const isPreview = ({ _ }: Written<"MessageMedia">) => _ === "messageMediaWebPage";
+
+/** Whoever passes it on, it names who wrote it first. In "Saved Messages" it leads to where it was. */
+function forwardHeader(
+  chat: ServerChat,
+  { id, from, date, signature, forwarded }: ServerMessage,
+  isSaved: boolean,
+): Written<"MessageFwdHeader"> {
+  const post = chat.isBroadcast ? { channel_post: id, post_author: signature } : {};
+  const saved = isSaved ? { saved_from_peer: chat.peer, saved_from_msg_id: id } : {};
+  return { ...(forwarded ?? { _: "messageFwdHeader", from_id: peerOf(from), date, ...post }), ...saved };
+}
 
 const contentOfInput = (account: TelegramAccount, media: Read<"InputMedia">): Partial<ServerMessage> =>
   media._ === "inputMediaPoll"

@@ -210,6 +210,15 @@ const copyIn = (chat: ServerChat, { reactions }: ServerMessage): ServerMessage |
 const idsIn = (chat: ServerChat, messages: readonly ServerMessage[]): number[] =>
   messages.flatMap((message) => copyIn(chat, message)?.id ?? []);
 
+/** Somebody is meant by their username, or by a link on their name. */
+function names({ text, entities = [] }: ServerMessage, { me, people }: TelegramAccount): boolean {
+  const username = people.get(me)?.username;
+  return (
+    entities.some((entity) => entity._ === "messageEntityMentionName" && entity.user_id === me) ||
+    (username !== undefined && new RegExp(`@${username}\\b`, "i").test(text))
+  );
+}
+
 /** Without telling anybody. */
 function addCopy({ account, chat: there }: FarSide, here: ServerChat, message: ServerMessage): ServerMessage {
   const idThere = (id: number | undefined) => {
@@ -226,9 +235,12 @@ function addCopy({ account, chat: there }: FarSide, here: ServerChat, message: S
     thread: idThere(message.thread),
   };
   const answered = there.find(own.replyTo ?? 0);
-  own.mentionsMe = there.kind !== "user" && answered !== undefined && isBy(answered, account.me);
+  const isAnswerToMe = answered !== undefined && isBy(answered, account.me);
+  own.mentionsMe = there.kind !== "user" && (isAnswerToMe || names(message, account));
   if (isChannel) there.lastMessageId = message.id;
   there.messages.push(own);
+  const topic = here.topics.get(message.id);
+  if (topic) there.topics.set(topic.id, { ...topic, readInbox: 0, readOutbox: 0, draft: undefined });
   // The answers to a post's copy in the channel's group are its comments.
   const { linked } = there;
   if (linked && copy)

@@ -24,8 +24,8 @@ export interface ServerMessage {
   action?: Written<"MessageAction">;
   keyboard?: Written<"ReplyMarkup">;
   replyTo?: number;
-  /** The words of that one which it is about. */
-  quote?: string;
+  /** What other programs tell of what it answers, such as the words that they quote, or a message of another chat. */
+  answered?: Partial<Extract<Written<"MessageReplyHeader">, { readonly _: "messageReplyHeader" }>>;
   /** The story that it answers, of the one who didn't write it. */
   story?: number;
   /** The first message of its topic or thread. */

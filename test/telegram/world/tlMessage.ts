@@ -99,15 +99,14 @@ function replyHeader(
       story_id: story,
     };
   const answered = answeredBy(message);
-  if (!answered) return undefined;
-  const { thread, quote } = message;
+  if (!answered && !message.answered) return undefined;
+  const { thread } = message;
   return {
     _: "messageReplyHeader",
     forum_topic: thread !== undefined && chat.info.isForum && chat.topics.has(thread),
     reply_to_msg_id: answered,
-    quote: Boolean(quote),
-    quote_text: quote,
     reply_to_top_id: thread === answered ? undefined : thread,
+    ...message.answered,
   };
 }
 
