@@ -10,6 +10,10 @@ export function parseBotInfo(info: botInfo): { menu?: BotMenuInfo; commands: rea
   return { menu: info.menu_button && parseMenu(info.menu_button), commands };
 }
 
-function parseMenu({ text, url }: botMenuButton): BotMenuInfo {
+/** In place of an address where the bot has only its commands. */
+const ordinaryMenu = "menu://default";
+
+function parseMenu({ text, url }: botMenuButton): BotMenuInfo | undefined {
+  if (url === ordinaryMenu) return undefined;
   return { text: text || AppStrings.t("chatMenu"), url, address: url.replace(/^menu:\/\//, "") };
 }
