@@ -219,7 +219,7 @@ export class MessageActions {
   }
 
   private async delete(message: ChatMessage): Promise<void> {
-    const isOthers = !message.isOutgoing && message.senderId !== undefined;
+    const isOthers = !this.vm.isSavedMessages && !message.isOutgoing && message.senderId !== undefined;
     const isStillHere = this.navigator.markPlace();
     const deletion = await planDeletion(this.vm, this.shownWith(message));
     if (!isStillHere()) return;

@@ -95,7 +95,9 @@ export function createInteractions(
       if (hurdle) showToast(hurdle);
       else model.setReply(message);
     },
-    onOpenSenderProfile: ({ senderId = 0, senderName = "", isOutgoing }) => {
+    onOpenSenderProfile: (message) => {
+      const { senderName = "", isOutgoing } = message;
+      const senderId = (model.isSavedMessages ? message.forwardFromUserId : message.senderId) ?? 0;
       const userId = senderId < 0 ? undefined : isOutgoing ? model.meUserId : senderId || undefined;
       if (userId === undefined) return;
       void navigator.push("profile", { userId, name: isOutgoing ? model.meName : senderName || model.title });

@@ -16,8 +16,7 @@ it.each<[string, Partial<MessageRights>[], number[], string | undefined]>([
   ["what was never sent, whatever else is chosen", [everyone, none, none], [1, 3], "everyone"],
 ])("deletes %s", async (_, rights, messageIds, audience) => {
   const vm = {
-    meUserId: 1,
-    peerUserId: undefined,
+    isSavedMessages: false,
     message: (id: number) => ChatMessage.create({ id, isFailed: id === 3 }),
     rightsOn: async () => rights as MessageRights[],
   };

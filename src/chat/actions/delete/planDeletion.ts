@@ -10,7 +10,7 @@ export interface Deletion {
   readonly audience: Audience | undefined;
 }
 
-type Conversation = Pick<ChatViewModel, "message" | "meUserId" | "peerUserId" | "rightsOn">;
+type Conversation = Pick<ChatViewModel, "isSavedMessages" | "message" | "rightsOn">;
 
 /** What deleting the messages would take, and from whom. */
 export async function planDeletion(vm: Conversation, messageIds: readonly number[]): Promise<Deletion> {
@@ -26,8 +26,7 @@ export async function planDeletion(vm: Conversation, messageIds: readonly number
   );
   const isForAll = deletable.length > 0 && deletable.every((rights) => rights?.can_be_deleted_for_all_users);
   const isForSelf = deletable.every((rights) => rights?.can_be_deleted_only_for_self);
-  const isSavedMessages = vm.peerUserId !== undefined && vm.peerUserId === vm.meUserId;
-  const isAlone = isSavedMessages || deletable.length === 0;
+  const isAlone = vm.isSavedMessages || deletable.length === 0;
   return {
     messageIds: messageIds.filter((id, index) => isOwn(id) || deletable.includes(all[index])),
     audience: isForAll ? (isForSelf ? "choice" : "everyone") : isAlone ? undefined : "self",

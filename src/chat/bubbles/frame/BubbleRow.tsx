@@ -58,9 +58,9 @@ function Avatar(props: BubbleRowProps) {
   const isOwn = isOutgoing && (!isGroup || (message.senderId ?? 0) >= 0);
   const [name, photo] = isOwn
     ? [props.meName, props.mePhoto]
-    : isGroup
-      ? [message.senderName || props.chatTitle, message.senderPhoto]
-      : [props.chatTitle, props.chatPhoto];
+    : message.senderName
+      ? [message.senderName, message.senderPhoto]
+      : [props.chatTitle, isGroup ? undefined : props.chatPhoto];
   return (
     <Pressable
       className={styles.avatar}

@@ -136,7 +136,18 @@ export class MessageDetails {
     return this.showsSender(message) && !this.state.isChannel && message.senderId! > 0;
   }
 
+  /** To TDLib the user sent all that they have saved. It is incoming where others wrote it. */
+  private writerOf(message: ChatMessage): number | undefined {
+    const isSaved = this.state.isSavedMessages && !message.isOutgoing;
+    return isSaved ? originOf(message) : message.senderId;
+  }
+
   private completeSender(message: Writable<ChatMessage>): void {
+    if (this.state.isSavedMessages && !message.isOutgoing) {
+      const writer = this.people.party(this.writerOf(message) ?? 0);
+      message.senderName = writer?.name ?? message.forwardSenderName;
+      message.senderPhoto = writer?.photo;
+    }
     if (!this.showsSender(message)) return;
     const { senderId } = message;
     const party = this.people.party(senderId!);
@@ -201,8 +212,13 @@ export class MessageDetails {
   }
 
   private keepQuote(id: number, message: ChatMessage): void {
-    const { date, isOutgoing, senderId } = message;
-    this.quoted.set(id, { text: previewText(message), date, isOutgoing, senderId });
+    const { date, isOutgoing } = message;
+    this.quoted.set(id, {
+      text: previewText(message),
+      date,
+      isOutgoing,
+      senderId: this.writerOf(message),
+    });
   }
 }
 

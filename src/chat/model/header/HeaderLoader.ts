@@ -177,11 +177,6 @@ export class HeaderLoader {
     state.resources.add(state.writing.addListener(follow));
   }
 
-  private get isSavedMessages(): boolean {
-    const { isSecret, peerUserId } = this.state;
-    return !isSecret && peerUserId !== undefined && peerUserId === this.people.myId;
-  }
-
   private showMe(): void {
     const { me } = this.people;
     if (!me) return;
@@ -194,7 +189,7 @@ export class HeaderLoader {
     const { state, people } = this;
     const chat = people.chat(state.chatId);
     if (!chat) return;
-    state.title = this.isSavedMessages ? AppStrings.t("savedMessagesTitle") : chat.name || state.title;
+    state.title = state.isSavedMessages ? AppStrings.t("savedMessagesTitle") : chat.name || state.title;
     state.photo = chat.photo;
   }
 
@@ -210,7 +205,7 @@ export class HeaderLoader {
   private showPeerStatus(isNews = false): void {
     const { state } = this;
     const person = this.people.person(state.peerUserId ?? 0);
-    if (!person || this.isSavedMessages) return;
+    if (!person || state.isSavedMessages) return;
     state.isOnline = person.isOnline;
     // Who left only now: a time would say no more.
     const hasLeft = isNews && person.user.status["@type"] === "userStatusOffline";

@@ -134,6 +134,10 @@ class StateHolder extends ChangeNotifier {
     super();
   }
 
+  get isSavedMessages(): boolean {
+    return this.chatId === this.meUserId;
+  }
+
   get hasMoreOlder(): boolean {
     return this.olderEnd.state !== "complete";
   }
