@@ -198,8 +198,8 @@ export class People {
     updateUserStatus: ({ user_id, status }) => {
       const person = this.people.get(user_id);
       if (!person) return;
-      const isOnline = status["@type"] === "userStatusOnline";
-      this.people.set(user_id, { ...person, isOnline, user: { ...person.user, status } });
+      const user = { ...person.user, status };
+      this.people.set(user_id, { ...person, isOnline: TDParse.isUserOnline(user), user });
       this.tell(user_id, "status");
     },
     updateUserFullInfo: ({ user_id, user_full_info }) => this.setUserInfo(user_id, user_full_info),

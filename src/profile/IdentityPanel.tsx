@@ -18,7 +18,7 @@ export function IdentityPanel({ profile: { person, info, name, userId } }: { pro
   const { l10n } = useL10n();
   const [isPhoneHidden, setPhoneHidden] = useState(false);
   const phone = TDParse.formatPhone(person?.phone);
-  const status = person && !person.isBot ? TDParse.userStatus(person.user) : "";
+  const status = person ? TDParse.userStatus(person.user) : "";
   const bio = bioOf(info);
   return (
     <FrostedSurface

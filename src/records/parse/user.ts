@@ -28,7 +28,7 @@ export function primaryUsername({ usernames }: Pick<td.user, "usernames">): stri
 
 /** The line that says when the user was last online; may be empty. */
 export function userStatus(user: td.user): string {
-  const status = TdJson.obj(user, "status");
+  const status = statusOf(user);
   switch (status?.["@type"]) {
     case "userStatusOnline":
       return AppStrings.t("chatOnline");
@@ -46,7 +46,13 @@ export function userStatus(user: td.user): string {
 }
 
 export function isUserOnline(user: td.user): boolean {
-  return TdJson.obj(user, "status")?.["@type"] === "userStatusOnline";
+  return statusOf(user)?.["@type"] === "userStatusOnline";
+}
+
+/** To TDLib bots are always online, which says nothing. */
+function statusOf(user: td.user) {
+  const isBot = TdJson.obj(user, "type")?.["@type"] === "userTypeBot";
+  return isBot ? undefined : TdJson.obj(user, "status");
 }
 
 function lastOnlineText(seconds: number): string {
