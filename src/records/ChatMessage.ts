@@ -107,6 +107,8 @@ export interface ChatMessage extends ContentFields {
   readonly forwardSenderName?: string;
   readonly forwardFromUserId?: number;
   readonly forwardFromChatId?: number;
+  /** Who wrote it in the name of that chat. */
+  readonly forwardSignature?: string;
 
   readonly translationText?: string;
   readonly translationEntities: readonly MessageTextEntity[];

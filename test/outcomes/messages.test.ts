@@ -2,6 +2,8 @@ import { expect, it } from "vitest";
 import { Others } from "../telegram/Others.ts";
 import type { End } from "../telegram/program/TwoEnds.ts";
 import type { ServerMessage } from "../telegram/world/ServerMessage.ts";
+import { makePoll } from "../telegram/world/ServerPoll.ts";
+import { peerOf } from "../telegram/world/tlPeer.ts";
 import { describeOutcomes } from "./describeOutcomes.ts";
 
 describeOutcomes("messages", ({ ana, ben, group, chat, write }) => {
@@ -41,6 +43,53 @@ describeOutcomes("messages", ({ ana, ben, group, chat, write }) => {
     await ana.user.page.getByText("ID: 1002").waitFor();
   });
 
+  it("are passed on in their order, without their writers and captions if so wished", async () => {
+    const { page } = ana.user;
+    const words = ["First the eggs 🥚", "然后是糖", "Then the oven:\n180 °C"];
+    for (const text of words) write(group, text);
+    await ana.user.open("Picnic");
+    await choose(ana, "180 °C", "Select multiple");
+    for (const text of ["eggs", "然后是糖"]) await ana.user.bubble(text).click();
+    await page.getByRole("toolbar").getByRole("button", { name: "Forward" }).click();
+    await page.getByRole("checkbox", { name: "Remove sender" }).click();
+    await page.getByRole("main").getByRole("option", { name: "Ben Bauer" }).last().click();
+    await ben.user.open("Ana Lima");
+    await ben.user.bubble("180 °C").waitFor();
+    const all = (await ben.user.texts()).slice(-words.length);
+    expect(all.map((one) => one.replace(/, \d\d:\d\d,/, ":"))).toEqual([
+      "Ana Lima: First the eggs 🥚",
+      "Ana Lima: 然后是糖",
+      "Ana Lima: Then the oven: 180 °C",
+    ]);
+  });
+
+  it("that several people may answer tell everybody what came out", async () => {
+    const plan = { question: "What do you bring?", answers: ["Plates", "Blankets, two", "陶瓷杯"] };
+    const more = { multiple_choice: true, public_voters: true };
+    write(group, "", { poll: makePoll(ana.account.nextNumber(), plan, more) });
+    const answer = async ({ user }: End, ...chosen: string[]) => {
+      await user.open("Picnic");
+      const poll = user.bubble(plan.question);
+      for (const one of chosen) await poll.getByText(one).click();
+      await poll.getByRole("button", { name: "Vote" }).click();
+      await poll.getByRole("button", { name: "Retract vote" }).waitFor();
+    };
+    await answer(ben, "Plates", "陶瓷杯");
+    await answer(ana, "Plates");
+    await ben.user.bubble(plan.question).getByText("2 votes").waitFor();
+    expect(await heard(ben, plan.question)).toBe(
+      "Ana Lima: [Poll] What do you bring?, Plates 100% Your answer, Blankets, two 0%, 陶瓷杯 50% Your answer",
+    );
+  });
+
+  it("name the channel that they were forwarded from beside whoever signed there", async () => {
+    for (const { account } of [ana, ben]) account.openChat("channel", 801, { title: "Daily" });
+    const from = { from_id: peerOf(-801), channel_post: 5, post_author: "Ben Bauer", date: 1_700_000_000 };
+    write(group, "New glazes", { forwarded: { _: "messageFwdHeader", ...from } });
+    await ben.user.open("Picnic");
+    expect(await heard(ben, "New glazes")).toBe("Ana Lima: Forwarded from Daily (Ben Bauer), New glazes");
+  });
+
   it("say what is sold in them, and what it costs", async () => {
     const sold: Partial<ServerMessage>["media"][] = [
       {
@@ -73,5 +122,7 @@ describeOutcomes("messages", ({ ana, ben, group, chat, write }) => {
     await menu.waitFor();
     expect(await menu.getByRole("button").allInnerTexts()).toEqual(["/heat\nhow hot it is"]);
     await page.keyboard.press("Escape");
+    // To the library every bot is.
+    expect(await page.getByRole("main").getByText("Online").count()).toBe(0);
   });
 });

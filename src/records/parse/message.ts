@@ -216,8 +216,13 @@ function senderOf(sender: td.MessageSender | undefined): number | undefined {
 }
 
 function forwardFields(info: td.messageForwardInfo | undefined) {
-  const { userId, chatId, name } = originFields(TdJson.obj(info, "origin"));
-  return { forwardFromUserId: userId, forwardFromChatId: chatId, forwardSenderName: name };
+  const { userId, chatId, name, signature } = originFields(TdJson.obj(info, "origin"));
+  return {
+    forwardFromUserId: userId,
+    forwardFromChatId: chatId,
+    forwardSignature: signature,
+    forwardSenderName: name,
+  };
 }
 
 /** Who wrote a message first. */
@@ -225,23 +230,24 @@ function originFields(origin: td.MessageOrigin | undefined) {
   let userId: number | undefined;
   let chatId: number | undefined;
   let name: string | undefined;
+  let signature: string | undefined;
   switch (origin?.["@type"]) {
     case "messageOriginUser":
       userId = TdJson.integer(origin, "sender_user_id");
       break;
     case "messageOriginChat":
       chatId = TdJson.integer(origin, "sender_chat_id");
-      name = readName(origin, "author_signature");
+      signature = readName(origin, "author_signature");
       break;
     case "messageOriginChannel":
       chatId = TdJson.integer(origin, "chat_id");
-      name = readName(origin, "author_signature");
+      signature = readName(origin, "author_signature");
       break;
     case "messageOriginHiddenUser":
       name = readName(origin, "sender_name");
   }
   // An unsigned post has an empty signature.
-  return { userId, chatId, name: name || undefined };
+  return { userId, chatId, name: name || undefined, signature: signature || undefined };
 }
 
 /** The users whom a service message is about. */

@@ -33,8 +33,6 @@ export class MessageDetails {
   private readonly askedQuotes = new Set<number>();
   /** The answers that quote a message of this chat, by its id. */
   private readonly answers = new Map<number, Set<number>>();
-  /** Forwarded messages without a name of their own: they show the present one of their origin. */
-  private readonly namedByOrigin = new Set<number>();
   private readonly ranks: MemberRanks;
 
   constructor(
@@ -58,10 +56,7 @@ export class MessageDetails {
     this.completeSender(next);
     this.completeQuote(next);
     const origin = originOf(message);
-    if (origin !== undefined && (!message.forwardSenderName || this.namedByOrigin.has(message.id))) {
-      this.namedByOrigin.add(message.id);
-      next.forwardSenderName = this.people.party(origin)?.name;
-    }
+    if (origin !== undefined) next.forwardSenderName = this.originName(origin, message.forwardSignature);
     const text = serviceUsersText(message, (id) => this.people.party(id)?.name);
     if (text !== undefined) next.text = text;
     return next;
@@ -134,6 +129,12 @@ export class MessageDetails {
 
   private showsRank(message: ChatMessage): boolean {
     return this.showsSender(message) && !this.state.isChannel && message.senderId! > 0;
+  }
+
+  /** A signature alone could be anybody's. */
+  private originName(id: number, signature: string | undefined): string | undefined {
+    const name = this.people.party(id)?.name;
+    return name && signature ? `${name} (${signature})` : (name ?? signature);
   }
 
   /** To TDLib the user sent all that they have saved. It is incoming where others wrote it. */

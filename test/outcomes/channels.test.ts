@@ -1,0 +1,59 @@
+import { expect, it } from "vitest";
+import { Others } from "../telegram/Others.ts";
+import { addDiscussion } from "../telegram/world/addDiscussion.ts";
+import { addForum } from "../telegram/world/addForum.ts";
+import { longAgo } from "../telegram/world/time.ts";
+import { describeOutcomes } from "./describeOutcomes.ts";
+
+describeOutcomes("channels and forums", ({ ana, ben }) => {
+  const { me } = ana.account;
+  const people = [me, ben.account.me];
+  const { channel, group: talk } = addDiscussion(ana.account, 801, people);
+  const { forum } = addForum(ana.account, 701, people);
+  channel.info.username = "daily_kiln";
+  const others = new Others(ana.account);
+  for (const chat of [channel, forum]) {
+    for (const id of people)
+      chat.members.set(id, { id, role: id === me ? "owner" : "member", by: me, since: longAgo });
+    others.say(chat, chat === channel ? -channel.id : me, "Welcome");
+  }
+
+  it("show a post with the first comment below it, in which the channel itself answers", async () => {
+    await ana.user.open("Daily");
+    await ana.user.send("A new glaze: 蓝色\nhttps://example.org/glaze");
+    await ben.user.open("Daily");
+    await ben.user.pressInMessages("End");
+    await ben.user.choose("A new glaze", "Replies");
+    const replies = ben.user.page.getByRole("dialog", { name: "Replies" });
+    await replies.getByRole("textbox").fill("Lovely 💙");
+    await replies.getByRole("textbox").press("Enter");
+    await ana.user.bubble("A new glaze").getByText("1 comment").waitFor();
+
+    await ana.user.open("Daily talk");
+    await ana.user.page.getByRole("button", { name: "Send as Ana Lima" }).click();
+    await ana.user.page.getByRole("dialog").getByText("Daily", { exact: true }).click();
+    await ana.user.pressInMessages("End");
+    await ana.user.choose("Lovely", "Quote");
+    await ana.user.field.press("End");
+    await ana.user.page.keyboard.type("thank you");
+    await ana.user.page.keyboard.press("Enter");
+    const answer = replies.getByRole("article").filter({ hasText: "thank you" });
+    await answer.waitFor();
+    expect(await answer.getAttribute("aria-label")).toMatch(/^Daily, /);
+    expect(talk.newest).toMatchObject({ from: -channel.id });
+  });
+
+  it("keep a topic's messages in it, for everybody", async () => {
+    await ana.user.openTopic("Town forum", "Short topic");
+    await ana.user.send("Only about the short one");
+    await ben.user.page.keyboard.press("Escape");
+    await ben.user.openTopic("Town forum", "Short topic");
+    await ben.user.choose("Only about", "Quote");
+    await ben.user.field.press("End");
+    await ben.user.page.keyboard.type("so be it");
+    await ben.user.page.keyboard.press("Enter");
+    await ana.user.bubble("so be it").waitFor();
+    const { thread } = forum.newest!;
+    expect(forum.topics.get(thread ?? 0)?.title).toBe("Short topic");
+  });
+});
