@@ -132,3 +132,29 @@ test("what was forwarded from one's own notes isn't taken for the same words tha
     await time.pass(60_000);
     expect(ownTexts(chat)).toEqual(["ok", "ok"]);
   }));
+
+test("what was saved from another chat as the program ended isn't saved again, though the library calls it incoming", () =>
+  onMachine(async (machine) => {
+    const { answers, time } = machine;
+    const notes = machine.chat(savedMessages);
+    const source = machine.chat("Canal Street 14");
+    const [, older] = source.messages.idsBelow(source.messages.newest!.id);
+    answers.sendMessage = { takes: 60_000 };
+    void forwardAll(machine.run.account, source.id, [older!], notes.id);
+    await time.pass(100);
+    await machine.end("machine", 0);
+    const saved = notes.messages.newest!;
+    notes.messages.remove(saved.id);
+    const topic_id = { "@type": "messageTopicSavedMessages", saved_messages_topic_id: source.id } as const;
+    const arrived = {
+      id: notes.nextServerMessageId(),
+      sending_state: undefined,
+      is_outgoing: false,
+      topic_id,
+    };
+    notes.messages.put({ ...saved, ...arrived });
+    delete answers.sendMessage;
+    await machine.start();
+    await time.pass(60_000);
+    expect(notes.messages.newest!.id).toBe(arrived.id);
+  }));

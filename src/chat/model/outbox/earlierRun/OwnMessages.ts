@@ -111,7 +111,7 @@ export class OwnMessages {
   }
 
   private see(message: Message | null | undefined, oldId = 0): void {
-    if (message?.chat_id !== this.chatId || !message.is_outgoing) return;
+    if (message?.chat_id !== this.chatId || !isOwn(message)) return;
     this.byId.delete(oldId);
     if (this.ruledOut.has(oldId)) this.ruledOut.add(message.id);
     if (oldId || message.sending_state?.["@type"] === "messageSendingStatePending")
@@ -133,3 +133,7 @@ export class OwnMessages {
     },
   };
 }
+
+/** What the user saves from other chats is incoming to TDLib. */
+const isOwn = ({ is_outgoing, topic_id }: Message): boolean =>
+  is_outgoing || topic_id?.["@type"] === "messageTopicSavedMessages";
