@@ -153,6 +153,13 @@ const isForwarded = ({ forwardFromUserId, forwardFromChatId, forwardSenderName }
 type ShownText = Pick<ChatMessage, "text" | "textEntities">;
 
 export const ChatMessage = {
+  /** The user or chat that it was forwarded from; undefined when that is hidden, or nobody. */
+  originId: ({
+    forwardFromUserId,
+    forwardFromChatId,
+  }: Pick<ChatMessage, "forwardFromChatId" | "forwardFromUserId">): number | undefined =>
+    forwardFromUserId ?? forwardFromChatId,
+
   /** A message made by hand; whatever isn't given takes its neutral value. */
   create(fields: Pick<ChatMessage, "id"> & Partial<ChatMessage>): ChatMessage {
     return {

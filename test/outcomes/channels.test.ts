@@ -3,6 +3,7 @@ import { Others } from "../telegram/Others.ts";
 import { addDiscussion } from "../telegram/world/addDiscussion.ts";
 import { addForum } from "../telegram/world/addForum.ts";
 import { longAgo } from "../telegram/world/time.ts";
+import { peerOf } from "../telegram/world/tlPeer.ts";
 import { describeOutcomes } from "./describeOutcomes.ts";
 
 describeOutcomes("channels and forums", ({ ana, ben }) => {
@@ -43,10 +44,20 @@ describeOutcomes("channels and forums", ({ ana, ben }) => {
     expect(talk.newest).toMatchObject({ from: -channel.id });
   });
 
+  it("say among the moments, too, whose words a post passes on", async () => {
+    const forwarded = { _: "messageFwdHeader", from_id: peerOf(ana.account.me), date: longAgo } as const;
+    others.say(channel, -channel.id, "The kiln is hot", { forwarded });
+    const { page } = ben.user;
+    await page.keyboard.press("Escape");
+    await page.getByRole("navigation").getByRole("button", { name: "Moments" }).click();
+    const post = page.getByRole("article").filter({ hasText: "The kiln is hot" }).last();
+    await post.getByText("Forwarded from Ana Lima").waitFor();
+    await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click();
+  });
+
   it("keep a topic's messages in it, for everybody", async () => {
     await ana.user.openTopic("Town forum", "Short topic");
     await ana.user.send("Only about the short one");
-    await ben.user.page.keyboard.press("Escape");
     await ben.user.openTopic("Town forum", "Short topic");
     await ben.user.choose("Only about", "Quote");
     await ben.user.field.press("End");

@@ -1,7 +1,9 @@
 import { emptyList } from "../../base/emptyList.ts";
 import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { DocumentFileRow } from "../../media/documents/DocumentFileRow.tsx";
-import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { originName } from "../../people/originName.ts";
+import { usePeople } from "../../people/usePeople.ts";
+import { ChatMessage } from "../../records/ChatMessage.ts";
 import { useBeginning } from "../beginning/useBeginning.ts";
 import { captionedMessage } from "../bubbles/album/albumMessages.ts";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
@@ -36,6 +38,7 @@ const pictureKinds: ReadonlySet<MessageKind> = new Set<MessageKind>(["image", "v
 export function PostBody({ messages: whole, width, interactions, ...unfolding }: PostBodyProps) {
   const { shown: messages, showMore } = useBeginning(whole);
   const first = messages[0]!;
+  const origin = usePeople(ChatMessage.originId(first) ?? 0, (people) => originName(first, people));
   const pictures = messages.filter((message) => pictureKinds.has(messageKind(message)));
   const files = messages.filter((message) => messageKind(message) === "document");
   const others = messages.filter((message) => !ownKinds.has(messageKind(message)));
@@ -45,7 +48,7 @@ export function PostBody({ messages: whole, width, interactions, ...unfolding }:
     // What a bubble may take of its row is less than all of it.
     <BubbleWidthContext value={width / 0.75}>
       <div className={`${bubble.incoming} ${styles.body}`}>
-        {first.forwardSenderName && <ForwardHeader name={first.forwardSenderName} />}
+        {origin && <ForwardHeader name={origin} />}
         {first.linkPreview?.showAboveText && preview}
         {told && <PostText {...unfolding} message={told} />}
         {!first.linkPreview?.showAboveText && preview}

@@ -1,6 +1,7 @@
 import { delay } from "../../../base/timing.ts";
+import { originName } from "../../../people/originName.ts";
 import type { People } from "../../../people/People.ts";
-import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { MessageQuote } from "../../../records/MessageQuote.ts";
 import { previewText } from "../../../records/previewText.ts";
 import { TDParse } from "../../../records/TDParse.ts";
@@ -55,8 +56,7 @@ export class MessageDetails {
     };
     this.completeSender(next);
     this.completeQuote(next);
-    const origin = originOf(message);
-    if (origin !== undefined) next.forwardSenderName = this.originName(origin, message.forwardSignature);
+    next.forwardSenderName = originName(message, this.people);
     const text = serviceUsersText(message, (id) => this.people.party(id)?.name);
     if (text !== undefined) next.text = text;
     return next;
@@ -108,7 +108,7 @@ export class MessageDetails {
     for (const message of this.state.window.all) {
       const isConcerned =
         message.senderId === id ||
-        originOf(message) === id ||
+        ChatMessage.originId(message) === id ||
         this.quoted.get(message.id)?.senderId === id ||
         message.replyToQuote?.senderId === id ||
         message.serviceUserIds.includes(id);
@@ -131,16 +131,10 @@ export class MessageDetails {
     return this.showsSender(message) && !this.state.isChannel && message.senderId! > 0;
   }
 
-  /** A signature alone could be anybody's. */
-  private originName(id: number, signature: string | undefined): string | undefined {
-    const name = this.people.party(id)?.name;
-    return name && signature ? `${name} (${signature})` : (name ?? signature);
-  }
-
   /** To TDLib the user sent all that they have saved. It is incoming where others wrote it. */
   private writerOf(message: ChatMessage): number | undefined {
     const isSaved = this.state.isSavedMessages && !message.isOutgoing;
-    return isSaved ? originOf(message) : message.senderId;
+    return isSaved ? ChatMessage.originId(message) : message.senderId;
   }
 
   private completeSender(message: Writable<ChatMessage>): void {
@@ -224,7 +218,3 @@ export class MessageDetails {
 }
 
 type Writable<T> = { -readonly [K in keyof T]: T[K] };
-
-function originOf(message: ChatMessage): number | undefined {
-  return message.forwardFromUserId ?? message.forwardFromChatId;
-}
