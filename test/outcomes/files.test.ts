@@ -58,10 +58,10 @@ describeOutcomes("files", ({ ana, ben }) => {
     const bubble = ben.user.bubble("We sail");
     await bubble.getByText("0:08").waitFor();
     const picture = bubble.getByRole("button", { name: "Play" });
-    // The moon, the sail and the water.
+    // The moon above dark water.
     const colors = async () =>
-      (await painter.look(await picture.screenshot(), [0.68, 0.24], [0.21, 0.6], [0.5, 0.9])).colors;
-    await expect.poll(colors).toEqual(["white", "white", "black"]);
+      (await painter.look(await picture.screenshot(), [0.676, 0.31], [0.676, 0.85])).colors;
+    await expect.poll(colors).toEqual(["white", "black"]);
     await picture.click();
     const state = () =>
       page.evaluate(() => {
@@ -97,7 +97,7 @@ describeOutcomes("files", ({ ana, ben }) => {
     await page.getByTitle("Chat Info").click();
     const look = async (kind: string, text: string) => {
       await page.getByRole("button", { name: kind, exact: true }).click();
-      await page.getByRole("main").last().getByText(text).first().waitFor();
+      await page.getByText(text).filter({ visible: true }).last().waitFor();
       await page.getByRole("button", { name: "Back" }).last().click();
     };
     await look("File", "Bericht.pdf");

@@ -19,6 +19,7 @@ export const portraits: Methods = {
     const me = account.people.get(account.me)!;
     const photo = newPortrait(account, uploaded(account, file));
     me.photos = [photo, ...(me.photos ?? [])];
+    account.neighbours?.showPortrait(account);
     return { _: "photos.photo", photo };
   },
   "photos.deletePhotos": (account, { id: asked }) => {

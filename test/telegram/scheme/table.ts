@@ -946,6 +946,7 @@ export const constructors = {
   updateShortSentMessage:
     "9015e101 Updates flags:# out:flags.1?true id:int pts:int pts_count:int date:int media:flags.9?MessageMedia entities:flags.7?Vector<MessageEntity> ttl_period:flags.25?int",
   updateStory: "75b3b798 Update peer:Peer story:StoryItem",
+  updateUser: "20529438 Update user_id:long",
   updateUserStatus: "e5bdf8de Update user_id:long status:UserStatus",
   updateUserTyping: "2a17bf5c Update flags:# user_id:long top_msg_id:flags.0?int action:SendMessageAction",
   updates: "74ae4240 Updates updates:Vector<Update> users:Vector<User> chats:Vector<Chat> date:int seq:int",

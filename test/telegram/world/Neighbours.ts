@@ -153,6 +153,16 @@ export class Neighbours {
     }
   }
 
+  /** The user has another picture. */
+  showPortrait(account: TelegramAccount): void {
+    const { photos } = account.people.get(account.me)!;
+    for (const other of this.accounts) {
+      if (other === account) continue;
+      other.people.get(account.me)!.photos = photos;
+      this.tell(other, [{ _: "updateUser", user_id: account.me }]);
+    }
+  }
+
   private pass(
     account: TelegramAccount,
     chat: ServerChat,

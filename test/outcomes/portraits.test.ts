@@ -1,0 +1,34 @@
+import { expect, it } from "vitest";
+import type { Somebody } from "../telegram/program/Somebody.ts";
+import { describeOutcomes } from "./describeOutcomes.ts";
+import { Painter } from "./Painter.ts";
+
+const painter = new Painter();
+
+describeOutcomes("portraits", ({ ana, ben }) => {
+  const { user } = ana;
+
+  async function pick(button: string | RegExp, name: string, mimeType: string, buffer: Buffer) {
+    const { page } = user;
+    const choice = page.getByRole("button", { name: button }).last();
+    const [chooser] = await Promise.all([page.waitForEvent("filechooser"), choice.click()]);
+    await chooser.setFiles({ name, mimeType, buffer });
+  }
+
+  /** Colours around the middle of a chat's picture in the list. */
+  const faceOf = async (who: Somebody, name: string) => {
+    const face = await who.row(name).locator("img").first().screenshot();
+    return (await painter.look(face, [0.35, 0.35], [0.65, 0.35], [0.35, 0.65])).colors;
+  };
+  const corners = ["red", "green", "blue"];
+
+  it("of people are what others see of them", async () => {
+    const { page } = user;
+    await page.getByRole("button", { name: "Ana Lima", exact: true }).first().click();
+    await page.getByRole("button", { name: "Edit profile" }).click();
+    await page.getByRole("button", { name: /Change avatar/ }).click();
+    await pick(/^Photo avatar/, "me.jpg", "image/jpeg", await painter.corners(900, 600));
+    await page.getByRole("button", { name: "Done" }).click();
+    await expect.poll(() => faceOf(ben.user, "Ana Lima")).toEqual(corners);
+  });
+});
