@@ -1,6 +1,7 @@
 import { readFileSync } from "node:fs";
 import type { Locator } from "playwright-core";
 import { beforeEach, expect, it } from "vitest";
+import { addPhoto } from "../telegram/methods/files.ts";
 import { describeOutcomes } from "./describeOutcomes.ts";
 import { heldUpright, Painter } from "./Painter.ts";
 import { pickFiles, sendPicked } from "./pickFiles.ts";
@@ -16,7 +17,7 @@ const corners = [
   [0.9, 0.9],
 ] as const;
 
-describeOutcomes("pictures", ({ ana, ben }) => {
+describeOutcomes("pictures", ({ ana, ben, chat, write }) => {
   beforeEach(async () => {
     await Promise.all([ana.user.open("Ben Bauer"), ben.user.open("Ana Lima")]);
   });
@@ -104,5 +105,60 @@ describeOutcomes("pictures", ({ ana, ben }) => {
     const { size, colors } = await painter.look(await saved("Edited"), ...corners);
     expect(size).toEqual([1200, 1000]);
     expect(colors).toEqual(["yellow", "black", "green", "red"]);
+  });
+
+  it("arrive as an album, in the order that was arranged", async () => {
+    const { page } = ana.user;
+    const tall = {
+      name: "tall.png",
+      mimeType: "image/png",
+      buffer: await painter.corners(300, 900, "image/png"),
+    };
+    const wide = photo(await painter.corners(1200, 400));
+    const square = { ...photo(await painter.corners(500, 500)), name: "square.jpg" };
+    await pickFiles(ana.user, "Image", wide, tall, square);
+    await page.getByRole("button", { name: "square.jpg", exact: true }).press("Control+ArrowLeft");
+    await page.getByRole("button", { name: "tall.png", exact: true }).press("Control+ArrowLeft");
+    await page.getByRole("button", { name: "tall.png", exact: true }).press("Control+ArrowLeft");
+    await sendPicked(ana.user, "Three, at once");
+    const tiles = ben.user.bubble("Three, at once").getByRole("button", { name: "Image" });
+    await expect.poll(() => tiles.count()).toBe(3);
+    await tiles.first().click();
+    const { page: there } = ben.user;
+    const shape = () =>
+      there.locator('[data-image-page="current"] canvas').evaluate((canvas: HTMLCanvasElement) => {
+        const ratio = canvas.width / canvas.height;
+        return ratio < 0.9 ? "tall" : ratio > 1.1 ? "wide" : "square";
+      });
+    for (const expected of ["tall", "wide", "square"]) {
+      await expect.poll(shape).toBe(expected);
+      await there.keyboard.press("ArrowRight");
+    }
+    await there.keyboard.press("Escape");
+  });
+
+  it("are covered until somebody wants to see them, when they spoil something", async () => {
+    const media = { ...addPhoto(ana.account, await painter.corners(800, 800)), spoiler: true };
+    write(chat, "Who won", { media });
+    const bubble = ben.user.bubble("Who won");
+    const cover = bubble.getByRole("button", { name: /spoiler/i });
+    const seen = async (what: Locator) => (await painter.look(await what.screenshot(), [0.2, 0.2])).colors[0];
+    expect(await seen(cover)).not.toBe("red");
+    await cover.click();
+    await expect.poll(() => seen(bubble.getByRole("button", { name: "Image" }))).toBe("red");
+  });
+
+  it("can be passed on without their words", async () => {
+    const { page } = ben.user;
+    await pickFiles(ana.user, "Image", photo(await painter.corners(400, 400)));
+    await sendPicked(ana.user, "Only for you");
+    await ben.user.bubble("Only for you").waitFor();
+    await ben.user.choose("Only for you", "Forward");
+    await page.getByText("Remove caption").click();
+    await page.getByRole("main").last().getByText("Picnic").last().click();
+    await ana.user.open("Picnic");
+    const photos = ana.user.bubbles.filter({ has: ana.user.page.getByRole("button", { name: "Image" }) });
+    await photos.last().waitFor();
+    expect(await photos.last().innerText()).not.toContain("Only for you");
   });
 });

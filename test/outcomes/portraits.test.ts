@@ -22,6 +22,19 @@ describeOutcomes("portraits", ({ ana, ben }) => {
   };
   const corners = ["red", "green", "blue"];
 
+  it("of groups are there from the start", async () => {
+    const { page } = user;
+    await page.getByRole("button", { name: "Add friend/group" }).click();
+    await page.getByRole("menuitem", { name: "Create group" }).click();
+    await page.getByRole("main").last().getByText("Ben Bauer").last().click();
+    await page.getByRole("button", { name: /^Done/ }).click();
+    await pick("Profile photo", "us.jpg", "image/jpeg", await painter.corners(600, 900));
+    await page.getByRole("button", { name: "Done" }).last().click();
+    await page.getByRole("textbox", { name: "Group name" }).fill("Trip, 2027");
+    await page.getByRole("button", { name: "Done" }).last().click();
+    await expect.poll(() => faceOf(ben.user, "Trip, 2027")).toEqual(corners);
+  });
+
   it("of people are what others see of them", async () => {
     const { page } = user;
     await page.getByRole("button", { name: "Ana Lima", exact: true }).first().click();
