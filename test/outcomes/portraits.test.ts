@@ -8,11 +8,18 @@ const painter = new Painter();
 describeOutcomes("portraits", ({ ana, ben }) => {
   const { user } = ana;
 
+  const done = () => user.page.getByRole("button", { name: "Done" }).filter({ visible: true }).last().click();
+
+  /** Chooses a picture, and takes the square in its middle. */
   async function pick(button: string | RegExp, name: string, mimeType: string, buffer: Buffer) {
     const { page } = user;
     const choice = page.getByRole("button", { name: button }).last();
     const [chooser] = await Promise.all([page.waitForEvent("filechooser"), choice.click()]);
     await chooser.setFiles({ name, mimeType, buffer });
+    const editor = page.locator("[data-crop]");
+    await editor.waitFor();
+    await done();
+    await editor.waitFor({ state: "detached" });
   }
 
   /** Colours around the middle of a chat's picture in the list. */
@@ -29,9 +36,8 @@ describeOutcomes("portraits", ({ ana, ben }) => {
     await page.getByRole("main").last().getByText("Ben Bauer").last().click();
     await page.getByRole("button", { name: /^Done/ }).click();
     await pick("Profile photo", "us.jpg", "image/jpeg", await painter.corners(600, 900));
-    await page.getByRole("button", { name: "Done" }).last().click();
     await page.getByRole("textbox", { name: "Group name" }).fill("Trip, 2027");
-    await page.getByRole("button", { name: "Done" }).last().click();
+    await done();
     await expect.poll(() => faceOf(ben.user, "Trip, 2027")).toEqual(corners);
   });
 
@@ -41,7 +47,6 @@ describeOutcomes("portraits", ({ ana, ben }) => {
     await page.getByRole("button", { name: "Edit profile" }).click();
     await page.getByRole("button", { name: /Change avatar/ }).click();
     await pick(/^Photo avatar/, "me.jpg", "image/jpeg", await painter.corners(900, 600));
-    await page.getByRole("button", { name: "Done" }).click();
     await expect.poll(() => faceOf(ben.user, "Ana Lima")).toEqual(corners);
   });
 });
