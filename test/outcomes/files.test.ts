@@ -58,9 +58,11 @@ describeOutcomes("files", ({ ana, ben }) => {
     const bubble = ben.user.bubble("We sail");
     await bubble.getByText("0:08").waitFor();
     const picture = bubble.getByRole("button", { name: "Play" });
-    // The moon above dark water.
+    // Not below the message field.
+    await picture.evaluate((element) => element.scrollIntoView({ block: "center" }));
+    // The moon in a dark sky.
     const colors = async () =>
-      (await painter.look(await picture.screenshot(), [0.676, 0.31], [0.676, 0.85])).colors;
+      (await painter.look(await picture.screenshot(), [0.676, 0.31], [0.05, 0.08])).colors;
     await expect.poll(colors).toEqual(["white", "black"]);
     await picture.click();
     const state = () =>

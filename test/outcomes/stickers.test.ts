@@ -3,7 +3,7 @@ import { beforeAll, beforeEach, expect, it } from "vitest";
 import { type AnimationPlan, animationJson, compressed } from "../../simulator/media/animations.ts";
 import { colour } from "../../simulator/media/Picture.ts";
 import { sample } from "../../simulator/media/sample.ts";
-import { addStickerSet } from "../telegram/world/ServerStickerSet.ts";
+import { addStickerSet } from "../telegram/methods/stickers.ts";
 import { describeOutcomes } from "./describeOutcomes.ts";
 import { Painter } from "./Painter.ts";
 

@@ -2,6 +2,7 @@ import { createHash } from "node:crypto";
 import { TelegramError } from "../line/TelegramSession.ts";
 import type { Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
+import { mediaKind } from "../world/mediaKind.ts";
 import type { PlainPhoto } from "../world/Person.ts";
 import { stickerDocument } from "../world/ServerStickerSet.ts";
 import { now } from "../world/time.ts";
@@ -106,7 +107,7 @@ export function newDocument(
   attributes: Written<"Vector<DocumentAttribute>">,
   /** What it looks like, as a JPEG. */
   preview?: Buffer,
-): Written<"Document"> {
+): Extract<Written<"Document">, { readonly _: "document" }> {
   const id = account.nextNumber();
   account.files.set(`file ${id}`, bytes);
   const common = { access_hash: id, file_reference: Buffer.from("reference"), date: now(), dc_id: 2 };
@@ -126,20 +127,15 @@ export function mediaOfInput(account: TelegramAccount, media: Read<"InputMedia">
     }
     case "inputMediaUploadedDocument": {
       const { file, thumb, mime_type, force_file, spoiler, ttl_seconds } = media;
+      // Telegram makes a film of it, which goes round and round.
       const isMoving = mime_type === "image/gif" && !force_file;
       const attributes = [
         ...media.attributes,
         ...(isMoving ? [{ _: "documentAttributeAnimated" } as const] : []),
       ];
       const preview = thumb && uploaded(account, thumb);
-      const isRecorded = (one: (typeof attributes)[number]) =>
-        one._ === "documentAttributeAudio" && Boolean(one.voice);
-      return {
-        ...addDocument(account, uploaded(account, file), mime_type, attributes, preview),
-        voice: attributes.some(isRecorded),
-        spoiler,
-        ttl_seconds,
-      };
+      const made = addDocument(account, uploaded(account, file), mime_type, attributes, preview);
+      return { ...made, voice: mediaKind(made) === "voice", spoiler, ttl_seconds };
     }
     case "inputMediaPhoto":
     case "inputMediaDocument": {

@@ -1,8 +1,14 @@
 import { TelegramError } from "../line/TelegramSession.ts";
 import type { Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
-import { findStickerSet, type ServerStickerSet, stickerDocument } from "../world/ServerStickerSet.ts";
+import {
+  findStickerSet,
+  type ServerStickerSet,
+  stickerDocument,
+  stickerSets,
+} from "../world/ServerStickerSet.ts";
 import { longAgo, now } from "../world/time.ts";
+import { newDocument } from "./files.ts";
 import type { Methods } from "./Methods.ts";
 
 /** Sets of stickers and custom emoji, and what the user has of them. */
@@ -68,3 +74,32 @@ const packsOf = (all: ServerStickerSet["stickers"]): Written<"Vector<StickerPack
     emoticon,
     documents: all.filter(({ emoji }) => emoji === emoticon).map(({ document }) => document.id),
   }));
+
+interface Drawn {
+  readonly emoji: string;
+  readonly bytes: Uint8Array;
+  readonly type: "image/webp" | "video/webm" | "application/x-tgsticker";
+}
+
+const size = { w: 512, h: 512 };
+
+export function addStickerSet(
+  account: TelegramAccount,
+  { title, name, isEmoji = false }: { title: string; name: string; isEmoji?: boolean },
+  drawn: readonly Drawn[],
+): void {
+  const id = account.nextNumber();
+  const stickerset = { _: "inputStickerSetID", id, access_hash: id } as const;
+  const all = drawn.map(({ emoji, bytes, type }) => {
+    const document = newDocument(account, Buffer.from(bytes), type, [
+      type === "video/webm"
+        ? { _: "documentAttributeVideo", duration: 2, ...size }
+        : { _: "documentAttributeImageSize", ...size },
+      isEmoji
+        ? { _: "documentAttributeCustomEmoji", free: true, alt: emoji, stickerset }
+        : { _: "documentAttributeSticker", alt: emoji, stickerset },
+    ]);
+    return { emoji, document };
+  });
+  stickerSets.push({ id, title, name, isEmoji, stickers: all });
+}
