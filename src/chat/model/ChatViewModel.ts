@@ -369,6 +369,11 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.outbox.hasSent;
   }
 
+  /** Whether a message on its way was sent from this conversation, and not from another place in the program. */
+  isSentHere(messageId: number): boolean {
+    return this.parts.outbox.isSentHere(messageId);
+  }
+
   /** What Telegram refused at once, after it was kept. Later refusals leave a failed message. */
   get sendFailures(): BroadcastView<SendFailure> {
     return this.parts.outbox.failures;

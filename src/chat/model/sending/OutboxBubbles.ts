@@ -49,6 +49,7 @@ export class OutboxBubbles {
   private readonly ids = new BubbleIds();
   /** Since the conversation was opened. */
   hasSent = false;
+  private readonly sentHere = new WeakSet<OutboxPart>();
 
   constructor(
     private readonly state: ConversationState,
@@ -185,6 +186,7 @@ export class OutboxBubbles {
     takeRefused: TakeRefused = (error) => this.tellRefused(error),
   ): Promise<boolean> {
     const entry = newEntry(this.box.clock, parts, { ...envelope, ...preparation, replyTo: replyTo?.id });
+    for (const part of entry.parts) this.sentHere.add(part);
     const answer = this.box.add(entry, this.transcript.newestKnownId, takeRefused);
     this.state.notifyListeners();
     return answer;
@@ -244,11 +246,19 @@ export class OutboxBubbles {
 
   /** False when TDLib knows the message: it has to delete it. */
   cancelLocal(id: number): boolean {
-    const [part = this.box.partWithId(id)] = [...this.bubbles.keys()].filter(
-      (one) => this.bubbles.get(one) === id,
-    );
+    const part = this.partOf(id);
     if (part) this.box.takeBack(part);
     return part !== undefined && part.id === undefined;
+  }
+
+  /** Whether a message on its way was sent from this conversation, and not from another place in the program. */
+  isSentHere(id: number): boolean {
+    const part = this.partOf(id);
+    return part !== undefined && this.sentHere.has(part);
+  }
+
+  private partOf(id: number): OutboxPart | undefined {
+    return [...this.bubbles.keys()].find((one) => this.bubbles.get(one) === id) ?? this.box.partWithId(id);
   }
 
   private findRefused(localId: number): OutboxEntry | undefined {

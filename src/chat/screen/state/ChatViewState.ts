@@ -200,9 +200,11 @@ export class ChatViewState extends ChangeNotifier {
     const { model, newestId, jumps } = this;
     const newest = model.window.newestVisible;
     if (!newest || newest.id <= newestId) return;
-    // It had another id when it was written. What the user sends from elsewhere doesn't lead them away here.
+    // It had another id when it was written.
     const isJustWritten = newest.isSending && model.rowKey(newest.id) > newestId;
-    if (!isJustWritten || !isWatched(this.view)) this.follower.take();
+    // What the user sends from elsewhere doesn't lead them away here. A form that they filled in may still cover this.
+    const isHere = isWatched(this.view) || model.isSentHere(newest.id);
+    if (!isJustWritten || !isHere) this.follower.take();
     else {
       jumps.cancel();
       void jumps.toNewest();
