@@ -26,8 +26,9 @@ describeOutcomes("the reader's place", ({ ana, ben, group, write }) => {
   const button = (name: string | RegExp) => user.page.getByRole("button", { name, exact: true }).last();
   const textbox = (name: string) => user.page.getByRole("textbox", { name, exact: true }).last();
   const toNewest = () => button(/^(Go to the newest messages|\d+ new messages?)$/);
-  const sees = (text: string) =>
-    expect.poll(() => user.bubble(text).evaluate(shownPart), { timeout: 15_000 }).toBe("all");
+  /** What isn't drawn tells nothing. */
+  const shown = (text: string) => user.bubble(text).evaluate(shownPart, undefined, { timeout: 1000 });
+  const sees = (text: string) => expect.poll(() => shown(text), { timeout: 15_000 }).toBe("all");
   const goBack = async () => {
     if (await button("Back").isVisible()) await button("Back").click();
   };
