@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { useSelector } from "../base/useSelector.ts";
 import { LoadFailure } from "../components/labels/LoadFailure.tsx";
+import { SettingsFacts } from "../components/settings/SettingsFacts.tsx";
 import { SettingsPage } from "../components/settings/SettingsPage.tsx";
 import { useAccount } from "../models/useAccount.ts";
 import type { Pages } from "../navigation/Pages.ts";
@@ -31,10 +32,12 @@ function ChatInfo({ chatId, title }: Pages["chatInfo"]["input"]) {
   const isGroup = useSelector(model, (chat) => chat.isGroupOrChannel);
   const isClosed = useSelector(model, (chat) => chat.isClosed);
   const hasFailed = useSelector(model, (chat) => chat.hasFailed);
+  const description = useSelector(model, (chat) => chat.description);
   return (
     <>
       <HeadCard model={model} />
       {hasFailed && <LoadFailure onRetry={() => void model.load()} />}
+      <SettingsFacts facts={{ createChannelDescriptionHint: description }} />
       {isGroup && <MemberCard model={model} />}
       {!isClosed && (
         <>

@@ -100,6 +100,11 @@ export class ChatInfoViewModel extends ChangeNotifier {
     return (group?.["@type"] === "supergroup" && TDParse.primaryUsername(group)) || "";
   }
 
+  /** What its owner says of a group or channel; may be empty. */
+  get description(): string {
+    return this.account.people.groupInfo(this.chatId)?.description.trim() ?? "";
+  }
+
   /** The user was removed, and can't read there any more. Small groups leave them what they had. */
   get isClosed(): boolean {
     const { group } = this;
