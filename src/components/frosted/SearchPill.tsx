@@ -6,20 +6,15 @@ import { Pressable } from "../pressable/Pressable.tsx";
 import { FrostedPill } from "./FrostedPill.tsx";
 import styles from "./SearchPill.module.css";
 
-/** Looks like a search field, and opens the search; without that it is only a label. */
-export function SearchPill({ onTap }: { onTap?: () => void }) {
+/** Looks like a search field, and opens the search. */
+export function SearchPill({ onTap }: { onTap: () => void }) {
   const { l10n } = useL10n();
-  const pill = (
-    <FrostedPill className={classNames(styles.pill, text.callout)}>
-      <AppIcon icon="search" size={16} />
-      {l10n("topicChatSearch")}
-    </FrostedPill>
-  );
-  return onTap ? (
+  return (
     <Pressable className={styles.target} onTap={onTap}>
-      {pill}
+      <FrostedPill className={classNames(styles.pill, text.callout)}>
+        <AppIcon icon="search" size={16} />
+        {l10n("topicChatSearch")}
+      </FrostedPill>
     </Pressable>
-  ) : (
-    pill
   );
 }
