@@ -6,6 +6,7 @@ import { keyGroup } from "../world/KeyExchange.ts";
 import { PhoneCall } from "../world/PhoneCall.ts";
 import type { ServerCall } from "../world/ServerCall.ts";
 import type { Methods } from "./Methods.ts";
+import { personOf } from "./people.ts";
 
 const endings = {
   phoneCallDiscardReasonMissed: "missed",
@@ -26,6 +27,7 @@ export const calls: Methods = {
   "phone.getCallConfig": () => ({ _: "dataJSON", data: "{}" }),
   "phone.requestCall": (account, query) => {
     const { user_id, video, protocol } = query;
+    if (personOf(account, user_id).hidesFromCalls) throw new TelegramError(403, "USER_PRIVACY_RESTRICTED");
     const chat = account.chatOf(user_id);
     const call =
       account.neighbours?.call(account, chat, query) ??

@@ -23,7 +23,10 @@ export const contacts: Methods = {
     change(account, personOf(account, id), { isContact: true, firstName: first_name, lastName: last_name }),
   "contacts.deleteContacts": (account, { id }) => {
     const people = id.map((one) => personOf(account, one));
-    for (const person of people) person.isContact = false;
+    for (const person of people) {
+      person.isContact = false;
+      account.neighbours?.introduce(account, person);
+    }
     return account.updates(...people.map(settingsUpdate));
   },
   "contacts.importContacts": (account, { contacts: given }) => ({

@@ -62,5 +62,7 @@ const profileColors = {
 const ownPerson = (account: TelegramAccount): Person => account.people.get(account.me)!;
 
 function change(account: TelegramAccount, news: Partial<Person>): Written<"User"> {
-  return tlUser(Object.assign(ownPerson(account), news), account.me);
+  const person = Object.assign(ownPerson(account), news);
+  account.neighbours?.showProfile(account);
+  return tlUser(person, account.me);
 }

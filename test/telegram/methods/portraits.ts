@@ -19,13 +19,14 @@ export const portraits: Methods = {
     const me = account.people.get(account.me)!;
     const photo = newPortrait(account, uploaded(account, file));
     me.photos = [photo, ...(me.photos ?? [])];
-    account.neighbours?.showPortrait(account);
+    account.neighbours?.showProfile(account);
     return { _: "photos.photo", photo };
   },
   "photos.deletePhotos": (account, { id: asked }) => {
     const me = account.people.get(account.me)!;
     const ids = asked.flatMap((one) => (one._ === "inputPhoto" ? [one.id] : []));
     me.photos = me.photos?.filter(({ id }) => !ids.includes(id));
+    account.neighbours?.showProfile(account);
     return ids;
   },
 };

@@ -13,6 +13,7 @@ export const privacy: Methods = {
   "account.setPrivacy": (account, { key, rules }) => {
     const kept = rules.map((rule) => keptRule(account, rule));
     account.settings.privacy.set(key._, kept);
+    account.neighbours?.showProfile(account);
     return { _: "account.privacyRules", rules: kept };
   },
   "contacts.getBlocked": ({ settings: { blocked } }, { offset, limit }) => ({
@@ -25,11 +26,13 @@ export const privacy: Methods = {
   "contacts.block": (account, { id }) => {
     const { id: blocked } = account.chatOf(id);
     account.settings.blocked = [blocked, ...account.settings.blocked.filter((other) => other !== blocked)];
+    account.neighbours?.showProfile(account);
     return true;
   },
   "contacts.unblock": (account, { id }) => {
     const { id: forgiven } = account.chatOf(id);
     account.settings.blocked = account.settings.blocked.filter((other) => other !== forgiven);
+    account.neighbours?.showProfile(account);
     return true;
   },
   "messages.getDefaultHistoryTTL": ({ settings }) => ({

@@ -974,6 +974,7 @@ export const constructors = {
     "82d1f706 UserProfilePhoto flags:# has_video:flags.0?true personal:flags.2?true photo_id:long stripped_thumb:flags.1?bytes dc_id:int",
   userStatusOffline: "008c703f UserStatus was_online:int",
   userStatusOnline: "edb93949 UserStatus expires:int",
+  userStatusRecently: "7b197dc8 UserStatus flags:# by_me:flags.0?true",
   username: "b4073647 Username flags:# editable:flags.0?true active:flags.1?true username:string",
   "users.userFull": "3b6d152e users.UserFull full_user:UserFull chats:Vector<Chat> users:Vector<User>",
   videoSize: "de33b094 VideoSize flags:# type:string w:int h:int size:int video_start_ts:flags.0?double",

@@ -1,6 +1,8 @@
 import type { Query, Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import { JoinedCall } from "./JoinedCall.ts";
+import type { Person } from "./Person.ts";
+import { profileFor } from "./profileFor.ts";
 import { reactionUpdates } from "./reactionUpdates.ts";
 import type { ServerChat } from "./ServerChat.ts";
 import { isInside } from "./ServerMember.ts";
@@ -153,14 +155,19 @@ export class Neighbours {
     }
   }
 
-  /** The user has another picture. */
-  showPortrait(account: TelegramAccount): void {
-    const { photos } = account.people.get(account.me)!;
+  /** The user tells others something new of themselves, or less than before. */
+  showProfile(account: TelegramAccount): void {
     for (const other of this.accounts) {
       if (other === account) continue;
-      other.people.get(account.me)!.photos = photos;
+      this.introduce(other, other.people.get(account.me)!);
       this.tell(other, [{ _: "updateUser", user_id: account.me }]);
     }
+  }
+
+  /** Somebody is there as they show themselves to the account's user. */
+  introduce(account: TelegramAccount, person: Person): void {
+    const theirs = this.accounts.find(({ me }) => me === person.id);
+    if (theirs) Object.assign(person, profileFor(theirs, account));
   }
 
   private pass(

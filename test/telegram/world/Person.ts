@@ -20,6 +20,10 @@ export interface Person {
   isOnline?: boolean;
   /** Seconds since 1970. */
   lastSeen?: number;
+  /** They don't tell the user when they were there. */
+  hidesStatus?: boolean;
+  /** The user may not call them. */
+  hidesFromCalls?: boolean;
   /** The newest first. */
   photos?: readonly PlainPhoto[];
   birthday?: Written<"Birthday">;

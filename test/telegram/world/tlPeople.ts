@@ -37,10 +37,12 @@ export function tlUser(person: Person, me: number): Written<"User"> {
   };
 }
 
-export const tlStatus = ({ isOnline, lastSeen = anHourAgo }: Person): Written<"UserStatus"> =>
-  isOnline
+export function tlStatus({ isOnline, lastSeen = anHourAgo, hidesStatus }: Person): Written<"UserStatus"> {
+  if (hidesStatus) return { _: "userStatusRecently" };
+  return isOnline
     ? { _: "userStatusOnline", expires: now() + 300 }
     : { _: "userStatusOffline", was_online: lastSeen };
+}
 
 /** What a chat offers above its messages. */
 export const peerSettings = ({ isContact }: Person): Written<"PeerSettings"> => ({
