@@ -16,7 +16,7 @@ import { TabHeader } from "../components/TabHeader.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
 import { type PageRef, pageRef } from "../navigation/Pages.ts";
-import { useNavigator } from "../navigation/usePage.ts";
+import { useNavigator, usePageState } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
 import { useTheme } from "../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../theme/wallpaper/ChatWallpaperLayer.tsx";
@@ -34,7 +34,7 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   const [model] = useState(() => new ContactsViewModel(account));
   const [tab, setTab] = useState<ContactsTab>("friends");
-  const [query, setQuery] = useState("");
+  const [query, setQuery] = usePageState("query", "");
   const keys = useRef<RowKeys>(null);
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const [head, setHead] = useState<HTMLDivElement | null>(null);
