@@ -51,7 +51,8 @@ describeOutcomes("groups and channels", ({ ana, ben }) => {
     await button(ana.user, /^Group name/).click();
     await page.getByRole("textbox").last().fill("Choir, Wednesdays 🎶");
     await page.getByRole("textbox").last().press("Enter");
-    await ben.user.page.getByRole("heading", { name: "Choir, Wednesdays 🎶" }).waitFor();
+    const conversation = ben.user.page.getByRole("main", { name: "Choir, Wednesdays 🎶" });
+    await conversation.getByRole("heading", { name: "Choir, Wednesdays 🎶" }).waitFor();
     await button(ben.user, "Camera").waitFor({ state: "detached" });
     await ben.user.send("See you then");
     await ben.user.bubbles.and(ben.user.page.getByLabel("See you then, sent")).waitFor();

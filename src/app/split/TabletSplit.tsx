@@ -1,9 +1,11 @@
 import { type CSSProperties, type Ref, useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { ChatListView } from "../../chats/list/ChatListView.tsx";
+import { chatDisplayTitle } from "../../chats/model/chatDisplayTitle.ts";
 import { Divider } from "../../components/Divider.tsx";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import { NavigatorView, PageContent } from "../../navigation/NavigatorView.tsx";
 import { useTheme } from "../../theme/useTheme.ts";
@@ -71,7 +73,12 @@ interface DetailPaneProps {
 }
 
 function DetailPane({ tab, state, ref }: DetailPaneProps) {
-  const chatTitle = useSelector(state, ({ selection }) => selection?.title);
+  const selection = useSelector(state, (main) => main.selection);
+  // A topic has a name of its own, and a chat may get another one.
+  const chatTitle = useSelector(useAccount().chats, (chats) => {
+    const chat = selection && selection.topicId === undefined ? chats.find(selection.chatId) : undefined;
+    return chat ? chatDisplayTitle(chat) : selection?.title;
+  });
   return (
     <main
       ref={ref}
