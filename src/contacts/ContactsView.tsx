@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from "react";
+import { useEffect, useState } from "react";
 import { classNames } from "../base/classNames.ts";
 import { useLength } from "../base/useLength.ts";
 import { shallowEqual, useSelector } from "../base/useSelector.ts";
@@ -7,16 +7,16 @@ import { IconButton } from "../components/controls/IconButton.tsx";
 import { ProgressRing } from "../components/controls/ProgressRing.tsx";
 import { FrostedBar } from "../components/frosted/FrostedBar.tsx";
 import { FrostedSurface } from "../components/frosted/FrostedSurface.tsx";
-import { SearchField } from "../components/frosted/SearchField.tsx";
+import { SearchPill } from "../components/frosted/SearchPill.tsx";
 import { EmptyState } from "../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../components/labels/LoadFailure.tsx";
 import { Pressable } from "../components/pressable/Pressable.tsx";
-import { type RowKeys, VirtualRows } from "../components/rows/VirtualRows.tsx";
+import { VirtualRows } from "../components/rows/VirtualRows.tsx";
 import { TabHeader } from "../components/TabHeader.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
 import { type PageRef, pageRef } from "../navigation/Pages.ts";
-import { useNavigator, usePageState } from "../navigation/usePage.ts";
+import { useNavigator } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
 import { useTheme } from "../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../theme/wallpaper/ChatWallpaperLayer.tsx";
@@ -24,7 +24,6 @@ import { ContactRow, contactRowHeight } from "./ContactRow.tsx";
 import { type ContactsTab, contactsTabs } from "./ContactsTab.ts";
 import styles from "./ContactsView.module.css";
 import { ContactsViewModel } from "./ContactsViewModel.ts";
-import { findContacts } from "./findContacts.ts";
 
 /** The tab with everybody whom the user knows, and the groups, channels and bots. */
 export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => void }) {
@@ -34,8 +33,6 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   const [model] = useState(() => new ContactsViewModel(account));
   const [tab, setTab] = useState<ContactsTab>("friends");
-  const [query, setQuery] = usePageState("query", "");
-  const keys = useRef<RowKeys>(null);
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const [head, setHead] = useState<HTMLDivElement | null>(null);
   const spaceAbove = useLength(head, "clientHeight");
@@ -44,16 +41,15 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
     return () => connection.dispose();
   }, [model]);
   useEffect(() => model.load(tab), [model, tab]);
-  const { all, isLoading, hasFailed } = useSelector(
+  const { ids, isLoading, hasFailed } = useSelector(
     model,
     () => ({
-      all: model.ids(tab),
+      ids: model.ids(tab),
       isLoading: model.isLoading(tab),
       hasFailed: model.hasFailed(tab),
     }),
     shallowEqual,
   );
-  const ids = useMemo(() => findContacts(all, query, account.people), [all, query, account]);
 
   const open = (id: number) => {
     const page = pageFor(id, account.people.nameOf(id), onOpenPage !== undefined);
@@ -61,7 +57,7 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
     else void navigator.open(page);
   };
   const { label, icon, empty } = contactsTabs[tab];
-  let pane = <EmptyState title={all.length > 0 ? "sharedMediaNoMatches" : empty} icon={icon} compact />;
+  let pane = <EmptyState title={empty} icon={icon} compact />;
   if (isLoading) pane = <ProgressRing />;
   else if (hasFailed) pane = <LoadFailure onRetry={() => model.load(tab)} />;
   return (
@@ -78,7 +74,7 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
       />
       <div ref={setScroller} className={styles.scroller}>
         <div ref={setHead} className={styles.head}>
-          <SearchField keys={keys} value={query} onChange={setQuery} />
+          <SearchPill />
           <FrostedBar className={styles.tabs}>
             <Choices role="tablist" aria-label={l10n("tabContacts")} className={styles.tabLine}>
               {(Object.keys(contactsTabs) as ContactsTab[]).map((each) => (
@@ -103,7 +99,6 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
             ) : (
               <VirtualRows
                 key={tab}
-                ref={keys}
                 scroller={scroller}
                 count={ids.length}
                 rowHeight={contactRowHeight}

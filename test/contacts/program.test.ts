@@ -97,7 +97,7 @@ it("shows nobody to somebody with the decoy PIN", async () => {
   await page.getByRole("tab", { name: "Group chat" }).click();
   await appears(page, "No group chats yet");
   await page.getByRole("button", { name: "Add friend/group" }).click();
-  await page.getByRole("searchbox", { name: "Username/phone number" }).fill("bjorneriksen");
+  await page.getByRole("searchbox").fill("bjorneriksen");
   await appears(page, "No users found");
   expect(await contacts().count()).toBe(0);
 });

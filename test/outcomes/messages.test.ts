@@ -1,7 +1,6 @@
 import { expect, it } from "vitest";
 import { Others } from "../telegram/Others.ts";
 import type { End } from "../telegram/program/TwoEnds.ts";
-import type { ServerMessage } from "../telegram/world/ServerMessage.ts";
 import { makePoll } from "../telegram/world/ServerPoll.ts";
 import { peerOf } from "../telegram/world/tlPeer.ts";
 import { describeOutcomes } from "./describeOutcomes.ts";
@@ -88,29 +87,6 @@ describeOutcomes("messages", ({ ana, ben, group, chat, write }) => {
     write(group, "New glazes", { forwarded: { _: "messageFwdHeader", ...from } });
     await ben.user.open("Picnic");
     expect(await heard(ben, "New glazes")).toBe("Ana Lima: Forwarded from Daily (Ben Bauer), New glazes");
-  });
-
-  it("say what is sold in them, and what it costs", async () => {
-    const sold: Partial<ServerMessage>["media"][] = [
-      {
-        _: "messageMediaInvoice",
-        title: "Glazes",
-        description: "Blue, green and white",
-        currency: "EUR",
-        total_amount: 1995,
-        start_param: "",
-      },
-      {
-        _: "messageMediaPaidMedia",
-        stars_amount: 25,
-        extended_media: [{ _: "messageExtendedMediaPreview", w: 300, h: 200 }],
-      },
-    ];
-    for (const media of sold)
-      write(group, media?._ === "messageMediaInvoice" ? "" : "In the kiln", { media });
-    await ben.user.open("Picnic");
-    expect(await heard(ben, "Glazes")).toBe("Ana Lima: Glazes Blue, green and white €19.95");
-    expect(await heard(ben, "kiln")).toBe("Ana Lima: In the kiln [Paid Content] ⭐ 25");
   });
 
   it("of a bot with commands alone have these in their menu, and no mini app", async () => {

@@ -6,15 +6,20 @@ import { Pressable } from "../pressable/Pressable.tsx";
 import { FrostedPill } from "./FrostedPill.tsx";
 import styles from "./SearchPill.module.css";
 
-/** Looks like a search field, and opens the search. */
-export function SearchPill({ onTap }: { onTap: () => void }) {
+/** Looks like a search field, and opens the search; without that it is only a label. */
+export function SearchPill({ onTap }: { onTap?: () => void }) {
   const { l10n } = useL10n();
-  return (
+  const pill = (
+    <FrostedPill className={classNames(styles.pill, text.callout)}>
+      <AppIcon icon="search" size={16} />
+      {l10n("topicChatSearch")}
+    </FrostedPill>
+  );
+  return onTap ? (
     <Pressable className={styles.target} onTap={onTap}>
-      <FrostedPill className={classNames(styles.pill, text.callout)}>
-        <AppIcon icon="search" size={16} />
-        {l10n("topicChatSearch")}
-      </FrostedPill>
+      {pill}
     </Pressable>
+  ) : (
+    pill
   );
 }

@@ -5,7 +5,7 @@ import type { Account } from "../../models/Account.ts";
 import { PeopleQuery } from "../../people/PeopleQuery.ts";
 import { usernameOf } from "../../people/usernameOf.ts";
 import { Questions } from "../../tdlib/Questions.ts";
-import { findContacts } from "../findContacts.ts";
+import { findContacts } from "../picker/findContacts.ts";
 import { phoneNumberOf } from "./phoneNumberOf.ts";
 
 export type SearchedKind = "people" | "groups";

@@ -14,9 +14,9 @@ import type { Pages } from "../../navigation/Pages.ts";
 import { usePageState } from "../../navigation/usePage.ts";
 import { useUnfinished } from "../../navigation/useUnfinished.ts";
 import page from "../../theme/page.module.css";
-import { findContacts } from "../findContacts.ts";
 import { ContactPickerRow } from "./ContactPickerRow.tsx";
 import styles from "./ContactPickerView.module.css";
+import { findContacts } from "./findContacts.ts";
 
 const nobody: readonly number[] = [];
 

@@ -60,13 +60,6 @@ it.each<[string, TdObject, string]>([
   ["messageSticker", { sticker: { emoji: "🙂" } }, "[Sticker 🙂]"],
   ["messageAnimatedEmoji", { emoji: "🙂", animated_emoji: {} }, "🙂"],
   ["messageCall", { is_video: false }, "[Voice Call]"],
-  [
-    "messageInvoice",
-    { product_info: { title: "Cups", description: { text: "Two" } }, currency: "EUR", total_amount: 1995 },
-    "Cups Two €19.95",
-  ],
-  ["messageInvoice", { product_info: { title: "Cups" }, currency: "JPY", total_amount: 1995 }, "Cups ¥1,995"],
-  ["messagePaidMedia", { star_count: 25, caption: { text: "Us" } }, "Us [Paid Content] ⭐ 25"],
   ["messageExpiredPhoto", {}, "[Expired photo]"],
   ["messageCustomServiceAction", { text: "Ana won the game" }, "Ana won the game"],
   ["messageForumTopicIsClosedToggled", { is_closed: true }, "Closed the topic"],

@@ -5,7 +5,6 @@ import { TdJson } from "../../../tdlib/TdJson.ts";
 import { readName, readText, readType } from "../readText.ts";
 import { richMessageText } from "../rich/richMessageText.ts";
 import { nestedFormattedText } from "./nestedFormattedText.ts";
-import { priceText } from "./priceText.ts";
 import { isServiceContent, type ServiceType, serviceText } from "./serviceText.ts";
 import { shortFileName } from "./shortFileName.ts";
 
@@ -30,27 +29,9 @@ export function ownText(content: td.MessageContent, isChannel = false): string |
       return readText(content, "emoji");
     case "messageChecklist":
       return readText(TdJson.obj(TdJson.obj(content, "list"), "title"), "text") || undefined;
-    case "messageInvoice":
-      return invoiceText(content);
-    case "messagePaidMedia": {
-      const price = priceText(TdJson.integer(content, "star_count") ?? 0);
-      const caption = readText(TdJson.obj(content, "caption"), "text");
-      // The caption's formatting counts from its beginning.
-      return [caption, `${placeholderText(content)} ${price}`].filter(Boolean).join("\n");
-    }
     default:
       return isNamed(content["@type"]) ? undefined : nestedFormattedText(content) || undefined;
   }
-}
-
-/** What is sold, and for how much. */
-function invoiceText(content: td.messageInvoice): string | undefined {
-  const product = TdJson.obj(content, "product_info");
-  const title = readText(product, "title");
-  if (!title) return undefined;
-  const description = readText(TdJson.obj(product, "description"), "text");
-  const price = priceText(TdJson.integer(content, "total_amount") ?? 0, readText(content, "currency") ?? "");
-  return [title, description, price].filter(Boolean).join("\n");
 }
 
 const gift = "tdMessageGift";
