@@ -1,6 +1,7 @@
 import type { Locator } from "playwright-core";
 import { beforeEach, expect, it } from "vitest";
-import { newDocument, newPhoto } from "../telegram/methods/files.ts";
+import { newPhoto } from "../telegram/methods/files.ts";
+import { addStickerSet } from "../telegram/methods/stickers.ts";
 import type { Somebody } from "../telegram/program/Somebody.ts";
 import type { Written } from "../telegram/scheme/Tl.ts";
 import { describeOutcomes } from "./describeOutcomes.ts";
@@ -203,18 +204,14 @@ describeOutcomes("texts", ({ ana, ben, chat, write }) => {
   });
 
   it("show the emoji and pictures that stand in them, times as the reader's clock has them, and open", async () => {
-    const emoji = newDocument(ana.account, redSquare, "image/webp", [
-      { _: "documentAttributeImageSize", w: 100, h: 100 },
-      { _: "documentAttributeCustomEmoji", free: true, alt: "🍒", stickerset: { _: "inputStickerSetEmpty" } },
-    ]);
-    const id = BigInt(emoji.id);
-    for (const { account } of [ana, ben]) account.customEmoji.set(String(id), emoji);
+    const fruit = { title: "Fruit", name: "fruit", isEmoji: true };
+    const [id] = addStickerSet(ana.account, fruit, [{ emoji: "🍒", bytes: redSquare, type: "image/webp" }]);
     const date = Date.parse("2031-05-06T12:30:00Z") / 1000;
     write(
       chat,
       ...markedText(
         "A cherry ",
-        ["🍒", { _: "messageEntityCustomEmoji", document_id: id }],
+        ["🍒", { _: "messageEntityCustomEmoji", document_id: id! }],
         " for ",
         ["Ben", { _: "messageEntityMentionName", user_id: ben.account.me }],
         " on ",

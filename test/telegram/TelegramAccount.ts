@@ -93,8 +93,6 @@ export class TelegramAccount {
   readonly settings = new OwnSettings();
   /** What Telegram found on web pages, by address. */
   readonly webPages = new Map<string, Written<"WebPage">>();
-  /** Emoji of their makers' own, by id. */
-  readonly customEmoji = new Map<string, Written<"Document">>();
   readonly rules: CallRule[] = [];
   /** Everything that the library asked, in order. */
   readonly asked: Query[] = [];

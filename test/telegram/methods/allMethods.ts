@@ -32,37 +32,44 @@ import { threads } from "./threads.ts";
 import { topics } from "./topics.ts";
 import { updates } from "./updates.ts";
 
-export const allMethods: Methods = {
-  ...administration,
-  ...bots,
-  ...calls,
-  ...chatLists,
-  ...checklists,
-  ...contacts,
-  ...devices,
-  ...editing,
-  ...files,
-  ...groups,
-  ...history,
-  ...languages,
-  ...links,
-  ...messageDetails,
-  ...ownProfile,
-  ...invitations,
-  ...members,
-  ...people,
-  ...polls,
-  ...portraits,
-  ...privacy,
-  ...reading,
-  ...scheduled,
-  ...secretChats,
-  ...senders,
-  ...sending,
-  ...settings,
-  ...stickers,
-  ...stories,
-  ...threads,
-  ...topics,
-  ...updates,
-};
+const tables: readonly Methods[] = [
+  administration,
+  bots,
+  calls,
+  chatLists,
+  checklists,
+  contacts,
+  devices,
+  editing,
+  files,
+  groups,
+  history,
+  languages,
+  links,
+  messageDetails,
+  ownProfile,
+  invitations,
+  members,
+  people,
+  polls,
+  portraits,
+  privacy,
+  reading,
+  scheduled,
+  secretChats,
+  senders,
+  sending,
+  settings,
+  stickers,
+  stories,
+  threads,
+  topics,
+  updates,
+];
+
+// One would silently take the place of the other.
+const names = tables.flatMap(Object.keys);
+const twice = names.filter((name, index) => names.indexOf(name) !== index);
+if (twice.length > 0) throw new Error(`Two tables answer ${twice.join(" and ")}`);
+
+export const allMethods: Methods = Object.assign({}, ...tables);

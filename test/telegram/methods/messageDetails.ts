@@ -45,8 +45,6 @@ export const messageDetails: Methods = {
       };
     }),
   }),
-  "messages.getCustomEmojiDocuments": (account, { document_id }) =>
-    document_id.flatMap((id) => account.customEmoji.get(String(id)) ?? []),
   "messages.getRichMessage": (account, { peer, id }) => {
     const chat = account.chatOf(peer);
     const message = account.messageOf(chat, id);

@@ -83,11 +83,12 @@ interface Drawn {
 
 const size = { w: 512, h: 512 };
 
+/** Gives the numbers of its stickers. */
 export function addStickerSet(
   account: TelegramAccount,
   { title, name, isEmoji = false }: { title: string; name: string; isEmoji?: boolean },
   drawn: readonly Drawn[],
-): void {
+): number[] {
   const id = account.nextNumber();
   const stickerset = { _: "inputStickerSetID", id, access_hash: id } as const;
   const all = drawn.map(({ emoji, bytes, type }) => {
@@ -102,4 +103,5 @@ export function addStickerSet(
     return { emoji, document };
   });
   stickerSets.push({ id, title, name, isEmoji, stickers: all });
+  return all.map(({ document }) => Number(document.id));
 }
