@@ -189,7 +189,8 @@ describeOutcomes(
     it("photos come in full by themselves only where their user wants it", async () => {
       const sizes = (photo: ReturnType<typeof addPhoto>) =>
         ben.account.asked.flatMap((call) =>
-          call._ === "upload.getFile" &&
+          // What the disk has already is only compared.
+          (call._ === "upload.getFile" || call._ === "upload.getFileHashes") &&
           call.location._ === "inputPhotoFileLocation" &&
           call.location.id === photo.photo.id
             ? call.location.thumb_size
