@@ -12,7 +12,7 @@ import { SnapshotPreferences } from "../platform/Preferences.ts";
 import { AppLockController } from "../settings/protection/AppLockController.ts";
 import { closeForStrangers, closeWithAccount } from "./closeOverPages.ts";
 
-beforeEach(() => vi.stubGlobal("document", { activeElement: null }));
+beforeEach(() => vi.stubGlobal("document", { activeElement: null, hasFocus: () => true }));
 afterEach(() => vi.unstubAllGlobals());
 
 /** A video in the pane, whose player tells what is done with it. */

@@ -114,18 +114,19 @@ describeOutcomes("music and what is said", ({ ana, ben, group, chat, write }) =>
     await hears(ferry);
 
     const anasChat = ben.account.openChat("user", ana.account.me);
-    for (const caption of ["Waves", "More waves"]) postStory(ben.account, anasChat, video(), { caption });
+    postStory(ben.account, anasChat, video(), { caption: "Waves" });
     postStory(ben.account, anasChat, addPhoto(ben.account, cake), { caption: "Cake" });
+    postStory(ben.account, anasChat, video(), { caption: "More waves" });
     await page.getByRole("button", { name: "Moments" }).click();
     await page.getByRole("button", { name: "Ana Lima" }).click();
     const stories = page.getByRole("region", { name: "Stories" });
-    for (const caption of ["Waves", "More waves"]) {
-      await stories.getByText(caption, { exact: true }).waitFor();
-      await hears("a film");
-      await ears.toEnd();
-    }
+    await stories.getByText("Waves", { exact: true }).waitFor();
+    await hears("a film");
+    await ears.toEnd();
     await stories.getByText("Cake").waitFor();
     await hears("");
+    await stories.getByText("More waves").waitFor();
+    await hears("a film");
     await stories.getByRole("button", { name: "Close" }).click();
     await hears(ferry);
   });

@@ -150,7 +150,10 @@ test("what was said to the user only ends while the program is locked, but music
 
   const music = new VoicePlayer({ path: async () => "/3.ogg" }, { makeSound, metadata: () => ({}) });
   await music.toggleAudio(a);
-  expect(music.isPlaying).toBe(true);
+  await note.toggleVoice(b);
+  expect([music.isPlaying, note.isPlaying]).toEqual([true, false]);
+  press("pause");
+  expect(music.isPlaying).toBe(false);
   music.dispose();
   mediaKeys.keepSecret(false);
 });
@@ -245,17 +248,25 @@ describe("music and what is said in between", () => {
     expect(FakeSound.heard).toEqual(["/file/music.mp3"]);
   });
 
-  test("it waits until the place is closed where one film follows the other", async () => {
+  test.each([
+    ["it waits until its listener closes the place where one film follows the other", true],
+    ["it stays silent when that closes by itself, long after they left", false],
+  ])("%s", async (_, isThere) => {
+    vi.stubGlobal("document", { hasFocus: () => isThere });
     const [song, place] = [music(), {}];
     await song.toggleAudio(a);
+    let isPlaying = true;
+    const pause = () => {
+      isPlaying = false;
+    };
     for (let count = 0; count < 2; count++) {
-      const film = { kind: "film", place, isPlaying: () => false, handlers: {} } as const;
+      const film = { kind: "film", place, isPlaying: () => isPlaying, handlers: { pause } } as const;
       mediaKeys.take(film);
-      mediaKeys.release(film);
+      if (count === 0) mediaKeys.release(film);
       expect(song.isPlaying).toBe(false);
     }
-    mediaKeys.goOnAfter(place);
-    expect(song.isPlaying).toBe(true);
+    mediaKeys.closePlace(place);
+    expect([isPlaying, song.isPlaying]).toEqual([false, isThere]);
   });
 
   test("what was chosen last is heard, though an older choice arrives later", async () => {

@@ -1,3 +1,5 @@
+import { lifecycleState } from "../../platform/AppLifecycle.ts";
+
 /** What the desktop's media keys and its panel do to a sound. */
 export interface MediaKeyHolder {
   readonly kind: "music" | "voice" | "film";
@@ -40,10 +42,12 @@ class MediaKeys {
   /** Also tells that the holder's metadata changed. */
   take(holder: MediaKeyHolder): void {
     const others = this.holders.filter((other) => other !== holder);
-    this.holders = [...others, holder];
+    const mustWait = this.mayNotBegin(holder);
+    // The keys stay with what is heard.
+    this.holders = mustWait ? [holder, ...others] : [...others, holder];
     this.wanted = holder;
     this.apply();
-    if (this.mayNotBegin(holder)) {
+    if (mustWait) {
       // Once it has begun, or the pause would come too early.
       queueMicrotask(() => this.mayNotBegin(holder) && pause(holder));
       const [reason] = this.quietFor;
@@ -95,11 +99,12 @@ class MediaKeys {
     } else if (this.quietFor.delete(reason)) this.goOnAfter(reason);
   }
 
-  /** A call, a recording or a place for films has ended. */
-  goOnAfter(reason: object): void {
-    const before = this.waiting.get(reason);
-    this.waiting.delete(reason);
-    if (before) this.goOn(before);
+  /** What was heard before goes on if the viewer closed it. A story that runs out at night wakes nobody. */
+  closePlace(place: object): void {
+    // Its last film may still be on its way out.
+    for (const holder of this.holders) if (holder.place === place) pause(holder);
+    if (lifecycleState() === "resumed" && !this.isPrivate) this.goOnAfter(place);
+    else this.waiting.delete(place);
   }
 
   /**
@@ -122,6 +127,12 @@ class MediaKeys {
     const heard = holders.find((holder) => holder.isPlaying());
     for (const holder of holders) pause(holder);
     return heard;
+  }
+
+  private goOnAfter(reason: object): void {
+    const before = this.waiting.get(reason);
+    this.waiting.delete(reason);
+    if (before) this.goOn(before);
   }
 
   /** As soon as nothing else is heard, or about to be. */

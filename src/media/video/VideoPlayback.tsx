@@ -116,7 +116,7 @@ export class VideoPlayback extends ChangeNotifier {
     const { player, uncover } = this;
     this.shown = null;
     player?.dispose();
-    mediaKeys.goOnAfter(this);
+    mediaKeys.closePlace(this);
     this.notifyListeners();
     uncover();
   }

@@ -41,7 +41,7 @@ export class StoryShow extends ChangeNotifier {
   override dispose(): void {
     this.attempt += 1;
     this.leave();
-    mediaKeys.goOnAfter(this);
+    mediaKeys.closePlace(this);
     super.dispose();
   }
 
