@@ -108,12 +108,11 @@ export class DailySummaryScheduler {
     this.follow(store);
     const isReady = account.people.myId !== 0 && client.connectionState() === "connectionStateReady";
     if (!isReady || !summaries.isConfigured) return;
+    store.heedSettings(summaries.changedAt);
     const at = new Date(presentTime());
     const isQueued = (id: number) =>
       this.queue.some(({ chatId, account: { td } }) => chatId === id && td === account.td);
-    const due = store.enabledChatIds.filter(
-      (id) => !isQueued(id) && store.shouldSendNow(id, at, summaries.changedAt),
-    );
+    const due = store.enabledChatIds.filter((id) => !isQueued(id) && store.shouldSendNow(id, at));
     const isBusy = this.queue.length > 0;
     this.queue.push(...due.map((chatId) => ({ chatId, account, at })));
     if (isBusy) return;
@@ -126,11 +125,13 @@ export class DailySummaryScheduler {
     // Asking for the chat has TDLib tell who the user is there.
     const chat = await account.td.query({ "@type": "getChat", chat_id: chatId }).catch(() => null);
     if (!chat) return store.markAttempt(chatId);
+    const { changedAt } = this.services.summaries;
     try {
       await this.process(chat, due);
     } catch (error) {
       debugLog(`DailySummaryScheduler chat ${chatId} failed: ${error}`);
-      await this.noteFailure(error, chat.title, due);
+      // With other settings it is tried anew.
+      if (changedAt === this.services.summaries.changedAt) await this.noteFailure(error, chat.title, due);
     }
   }
 
@@ -145,8 +146,7 @@ export class DailySummaryScheduler {
   ): Promise<void> {
     const store = DailySummaryStore.of(account.td);
     const ofService = error instanceof SummaryApiException ? error : undefined;
-    const { failure: earlier, isTold, lastAttempt = 0 } = store.configFor(chatId);
-    const isKnown = isTold && lastAttempt >= this.services.summaries.changedAt;
+    const { failure: earlier, isTold } = store.configFor(chatId);
     const reason = ofService ? summaryFailureText(error) : refusalText(error);
     const isLasting = ofService?.isLasting ?? false;
     await store.markFailure(chatId, {
@@ -154,7 +154,7 @@ export class DailySummaryScheduler {
       isLasting,
       needsSettings: ofService?.needsSettings ?? false,
     });
-    if (isKnown || !(isLasting || error instanceof PostRefused || earlier)) return;
+    if (isTold || !(isLasting || error instanceof PostRefused || earlier)) return;
     await store.markTold(chatId);
     this.services.tellFailure({ owner: account.td, chatTitle, reason, isOfService: Boolean(ofService) });
   }
@@ -209,10 +209,9 @@ export class DailySummaryScheduler {
   ): Promise<SummaryCardContent | null> {
     const { summaries, platform, isHidden } = this.services;
     const store = DailySummaryStore.of(account.td);
-    const { changedAt } = summaries;
     const { summary: paid, lastAttempt = 0 } = store.configFor(chatId);
     if (paid?.day === day) {
-      await store.markTry(chatId, day, changedAt);
+      await store.markTry(chatId, day);
       return summaryCardContent(SummaryResult.parse(paid.raw), chatTitle, paid.rangeLabel);
     }
     const range = "hours24";
@@ -224,7 +223,7 @@ export class DailySummaryScheduler {
     const source = { chatId, anchorMessageId, range } as const;
     const cache = SummaryCache.of(account.td);
     const known = since ? undefined : cache.get(source);
-    await store.markTry(chatId, day, changedAt);
+    await store.markTry(chatId, day);
     const name = [account.people.myId, chatId, day, lastAttempt].join(" ");
     const result =
       known ?? (await summarize({ chatTitle, rangeLabel, lines, name }, summaries, platform.http));

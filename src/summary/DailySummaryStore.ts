@@ -2,8 +2,10 @@ import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { dayBefore } from "../base/dayBefore.ts";
 import { presentTime } from "../base/presentTime.ts";
 import { Reader } from "../base/Reader.ts";
+import { reportError } from "../base/reportError.ts";
 import { twoDigits } from "../base/twoDigits.ts";
 import type { Preferences } from "../platform/Preferences.ts";
+import { remember } from "../platform/remember.ts";
 import { StoredValue } from "../platform/StoredValue.ts";
 import { perAccount } from "../tdlib/perAccount.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
@@ -14,6 +16,8 @@ const retryAfterMs = 30 * 60 * 1000;
 const mostTries = 4;
 /** One on which the clocks change, and a post that was late. */
 const longestDayMs = 26 * 60 * 60 * 1000;
+/** Which settings of the service the noted failures belong to. */
+const settingsKey = "dailySummaries.settings";
 
 /** A summary that is about to be sent, or was: whoever notes this knows what to look for after a crash. */
 export interface DailySummaryPosting {
@@ -35,8 +39,6 @@ interface PaidSummary {
 interface DailySummaryTries {
   readonly day: string;
   readonly count: number;
-  /** Milliseconds. */
-  readonly at: number;
 }
 
 interface DailySummaryFailureNote {
@@ -89,7 +91,7 @@ export class DailySummaryStore extends ChangeNotifier {
 
   private readonly configs: StoredValue<Configs>;
 
-  constructor(preferences: Preferences) {
+  constructor(private readonly preferences: Preferences) {
     super();
     this.configs = new StoredValue<Configs>(preferences, "dailySummaries", read);
   }
@@ -122,9 +124,8 @@ export class DailySummaryStore extends ChangeNotifier {
   }
 
   /** Comes before whatever may cost money: a crash doesn't make it forgotten. */
-  markTry(chatId: number, day: string, settingsChangedAt = 0): Promise<void> {
-    const count = this.triesOf(chatId, day, settingsChangedAt) + 1;
-    return this.change(chatId, { tries: { day, count, at: presentTime() } });
+  markTry(chatId: number, day: string): Promise<void> {
+    return this.change(chatId, { tries: { day, count: this.triesOf(chatId, day) + 1 } });
   }
 
   markFailure(chatId: number, { reason, isLasting, needsSettings }: DailySummaryFailureNote): Promise<void> {
@@ -149,14 +150,23 @@ export class DailySummaryStore extends ChangeNotifier {
     return this.change(chatId, { posting });
   }
 
-  /** What failed is tried again after growing waits, a few times a day, or as soon as the service has other settings. */
-  shouldSendNow(chatId: number, now = new Date(presentTime()), settingsChangedAt = 0): boolean {
+  /**
+   * What the service refused says nothing of how it is set now. The time of the change is only a name for its settings: the
+   * clock may have been wrong.
+   */
+  heedSettings(changedAt: number): void {
+    if (changedAt === (this.preferences.getDouble(settingsKey) ?? 0)) return;
+    remember(this.preferences, settingsKey, changedAt);
+    for (const chatId of this.enabledChatIds) this.change(chatId, untried).catch(reportError);
+  }
+
+  /** What failed is tried again after growing waits, a few times a day. */
+  shouldSendNow(chatId: number, now = new Date(presentTime())): boolean {
     const day = this.dueDay(chatId, now);
     const { lastAttempt, needsSettings } = this.configFor(chatId);
-    if (day === undefined) return false;
-    if (lastAttempt !== undefined && lastAttempt < settingsChangedAt) return true;
-    const tries = this.triesOf(chatId, day, settingsChangedAt);
-    if (needsSettings || tries >= mostTries) return false;
+    if (day === undefined || needsSettings) return false;
+    const tries = this.triesOf(chatId, day);
+    if (tries >= mostTries) return false;
     const wait = retryAfterMs * 2 ** Math.max(0, tries - 1);
     return lastAttempt === undefined || Math.abs(now.getTime() - lastAttempt) >= wait;
   }
@@ -187,9 +197,9 @@ export class DailySummaryStore extends ChangeNotifier {
     return `${year}-${twoDigits(time.getMonth() + 1)}-${twoDigits(time.getDate())}`;
   }
 
-  private triesOf(chatId: number, day: string, settingsChangedAt: number): number {
+  private triesOf(chatId: number, day: string): number {
     const { tries } = this.configFor(chatId);
-    return tries?.day === day && tries.at >= settingsChangedAt ? tries.count : 0;
+    return tries?.day === day ? tries.count : 0;
   }
 
   /** Beyond the date line the user may have the same day again, or one that was told yesterday. */
@@ -251,7 +261,6 @@ function parseConfig(json: Readonly<Record<string, unknown>>): DailySummaryChatC
 const readTries = Reader.fields<DailySummaryTries>({
   day: Reader.text,
   count: Reader.number,
-  at: Reader.number,
 });
 const readPaid = Reader.fields<PaidSummary>({ day: Reader.text, raw: Reader.text, rangeLabel: Reader.text });
 const readPosting = Reader.fields<DailySummaryPosting>({

@@ -63,7 +63,7 @@ export async function summarize(
   const lines = question.lines.map((text) => oneLine(text, longestLine)).filter((line) => line !== "");
   if (lines.length === 0) throw new SummaryApiException("empty");
   const { name } = question;
-  const keepAs = name && [summaries.baseUrl, summaries.model, name].join(" ");
+  const keepAs = name && [name, summaries.changedAt].join(" ");
   const request = completionRequest(summaries, {
     model: summaries.model,
     temperature: 0.2,

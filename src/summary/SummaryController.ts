@@ -125,7 +125,7 @@ export class SummaryController extends ChangeNotifier {
     return this.url === this.defaultBaseUrl ? undefined : this.url;
   }
 
-  /** When the user last changed any of it. What the service refused before says nothing of now. */
+  /** When the user last changed any of it. */
   get changedAt(): number {
     return this.preferences.getDouble("summary.changedAt") ?? 0;
   }

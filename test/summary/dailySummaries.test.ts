@@ -19,6 +19,7 @@ const createPlatform = () =>
     settings: { summaryUrl: "http://summary.test/v1" },
     http: ({ body = "" }: HttpRequest) => {
       asked.push(Date.now());
+      onAsked();
       const content = answer.words ?? summaryReply(JSON.parse(body).messages[1].content);
       const bytes = new TextEncoder().encode(JSON.stringify({ choices: [{ message: { content } }] }));
       return { status: answer.status ?? 200, bytes };
@@ -33,6 +34,7 @@ let summaries: SummaryController;
 /** What was on the disk after each write. */
 let written: string[];
 let onDraw = () => {};
+let onAsked = () => {};
 let drawingMs: number;
 /** How the service answers, when it isn't with a summary. */
 let answer: { readonly status?: number; readonly words?: string };
@@ -58,6 +60,7 @@ beforeEach(() => {
   answer = {};
   asked = [];
   failures = [];
+  onAsked = () => {};
   onDraw = () => {};
   drawingMs = 0;
 });
@@ -315,6 +318,32 @@ it("tries another key at once, and says that it is wrong as well", async () => {
   summaries.apiKey = "another";
   await vi.advanceTimersByTimeAsync(60 * minute);
   expect([asked.length, failures.length]).toEqual([2, 2]);
+});
+
+it("asks no more often when the service was set while the clock was ahead", async () => {
+  await start("2025-10-23T05:00:00Z");
+  summaries.apiKey = "another";
+  vi.setSystemTime(new Date("2025-10-22T21:00:00Z"));
+  await write("News");
+  answer = { status: 503 };
+  await startProgram().setEnabled(chatId, true);
+  await vi.advanceTimersByTimeAsync(60 * minute);
+  expect([asked.length, failures.length]).toEqual([2, 1]);
+});
+
+it("tries a key that was set while the service still refused the one before", async () => {
+  await start("2025-10-22T21:00:00Z");
+  await write("News");
+  answer = { status: 401 };
+  onAsked = () => {
+    onAsked = () => {};
+    summaries.apiKey = "another";
+  };
+  await startProgram().setEnabled(chatId, true);
+  await vi.advanceTimersByTimeAsync(minute / 2);
+  answer = {};
+  await vi.advanceTimersByTimeAsync(2 * minute);
+  expect([asked.length, posts().length, failures.length]).toEqual([2, 1, 0]);
 });
 
 it("pays once for what Telegram takes only later, over a restart", async () => {
