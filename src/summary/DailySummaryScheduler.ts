@@ -228,7 +228,7 @@ export class DailySummaryScheduler {
     const result =
       known ?? (await summarize({ chatTitle, rangeLabel, lines, name }, summaries, platform.http));
     // Nobody looks at it before it is posted.
-    if (!isSummary(result, lines)) throw SummaryApiException.ofOtherAnswer(result.raw);
+    if (!isSummary(result, [chatTitle, ...lines])) throw SummaryApiException.ofOtherAnswer(result.raw);
     await store.markPaid(chatId, { day, raw: result.raw, rangeLabel });
     if (!since) cache.put(source, result);
     return summaryCardContent(result, chatTitle, rangeLabel);

@@ -102,8 +102,9 @@ export class SummarySession extends ChangeNotifier {
     // Whoever wants another one gets it; who only comes back to the sheet doesn't pay twice.
     const name = isForced ? undefined : [account.people.myId, chatId, anchorMessageId, range].join(" ");
     const result = await summarize({ chatTitle, rangeLabel, lines, name }, summaries, http, signal);
-    if (isOtherAnswer(result, lines)) throw SummaryApiException.ofOtherAnswer(result.raw);
-    if (isSummary(result, lines)) cache.put(source, result);
+    const told = [chatTitle, ...lines];
+    if (isOtherAnswer(result, told)) throw SummaryApiException.ofOtherAnswer(result.raw);
+    if (isSummary(result, told)) cache.put(source, result);
     return { result, isSparse };
   }
 }

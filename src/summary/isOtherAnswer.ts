@@ -5,7 +5,7 @@ const refusal = new RegExp(
   `^(?:${[
     "i(?:['’]m| am) (?:sorry|unable|not able)|(?:sorry|unfortunately),? (?:but )?i\\b|i (?:can(?:['’]t|not| not)|won['’]t) |as an ai\\b",
     "(?:es )?tut mir leid|leider kann ich|ich kann (?:das|dies|diese|ihnen|dir|dabei|leider|nicht)|als (?:ki|sprachmodell)\\b",
-    "(?:je suis )?désolée?\\b|je ne (?:peux|suis)|en tant qu['’]ia\\b",
+    "(?:je suis )?désolé|je ne (?:peux|suis)|en tant qu['’]ia\\b",
     "lo siento|no puedo |como (?:ia|modelo de lenguaje)\\b",
     "(?:很|非常)?抱歉|对不起|對不起|我(?:无法|無法|不能)|作为(?:一个|一個)?(?:ai|人工智能)|作為(?:一個)?(?:ai|人工智慧)",
     "申し訳|すみません|ごめんなさい|お手伝いでき",
@@ -14,17 +14,17 @@ const refusal = new RegExp(
   "i",
 );
 
-/** Of the web or of mail, with and without what goes before the name. */
+/** Of the web, of mail or of somebody, with and without what goes before the name. A sentence may go on right after it. */
 const address =
-  /(?:https?:\/\/|www\.|@)[^\s/?#()<>[\]]+|[\w-]+(?:\.[\w-]+)*\.(?:com|net|org|io|ai|dev|app|cn)\b/gi;
+  /(?:https?:\/\/|www\.|@)[\w-]+(?:\.[\w-]+)*|[\w-]+(?:\.[\w-]+)*\.(?:com|net|org|io|ai|dev|app|cn)\b/gi;
 
-/** Whether a service speaks of itself: it can't help, or sends its user to an address that nobody in the chat mentioned. */
+/** Whether a service speaks of itself: it can't help, or sends its user to an address that it wasn't told. */
 export function isOtherAnswer(
   { title, bullets, todo, raw }: SummaryResult,
-  lines: readonly string[],
+  told: readonly string[],
 ): boolean {
   if ([title, todo, ...bullets, ...raw.split("\n")].some((line) => refusal.test(line.trim()))) return true;
-  const talk = lines.join("\n").toLowerCase();
+  const talk = told.join("\n").toLowerCase();
   const addresses = raw.toLowerCase().match(address) ?? [];
   return !addresses.every((one) => talk.includes(one.replace(/^(?:https?:\/\/|@)?(?:www\.)?/, "")));
 }

@@ -56,10 +56,23 @@ test("a quiet chat has fewer points, and may mention what it spoke of", () => {
 });
 
 test.each([
+  ["Asked @ana_lima, who bakes; see https://www.cakes.example.com."],
+  ["@ana_lima负责带蛋糕，做法见https://www.cakes.example.com，周六十点半见"],
+  ["@ana_limaがケーキを焼く（cakes.example.comのレシピ）"],
+  ["@ana_lima가 케이크를 굽고, cakes.example.com을 본다"],
+])("an honest point names who and what the chat named: %s", (point) => {
+  const talk = [...lines, "@ana_lima can you bake?"];
+  expect(isSummary(read(`Title: Picnic\n1. ${point}\n2. ${plates}\n3. ${train}`), talk)).toBe(true);
+});
+
+test.each([
   ["I'm sorry, but I can't assist with that."],
   ["I can’t help with that. However, I can:\n- Explain a text\n- Translate it\n- Shorten it"],
   ["Title: Request declined\n1. I'm unable to summarize this conversation.\nTodo: none"],
   ["抱歉，我无法总结这段对话。\n1. 换个话题\n2. 重新提问\n3. 联系我们"],
+  ["Désolé, je ne peux pas résumer ceci.\n1. Reformulez\n2. Réessayez\n3. Changez de sujet"],
+  ["Je suis désolé, mais c'est impossible.\n1. Reformulez\n2. Réessayez\n3. Changez de sujet"],
+  ["Credits used up:\n1. Write to @service_support\n2. Top up\n3. Try again"],
   ["Es tut mir leid, dabei kann ich nicht helfen."],
   ["Credits used up, top up at https://service.example/billing"],
   ["**Credits used up**\n\n1. Open service.example.com/billing\n2. Top up\n3. Try again"],
