@@ -210,6 +210,15 @@ describe("music and what is said in between", () => {
     said.dispose();
     expect(song.isPlaying).toBe(false);
 
+    // Much later they hear another one.
+    await song.toggleAudio(a);
+    const [first, second] = [note(), note()];
+    await first.toggleVoice(b);
+    await first.toggleVoice(b);
+    await second.toggleVoice(b);
+    end();
+    expect(FakeSound.heard).toEqual([]);
+
     await song.toggleAudio(a);
     await song.toggleAudio(a);
     mediaKeys.keepQuiet(call, true);

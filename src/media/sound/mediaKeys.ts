@@ -62,9 +62,9 @@ class MediaKeys {
       const reason = holder.place ?? holder;
       this.handOn(reason, heard);
       this.waiting.set(reason, heard);
-    } else {
+    } else if (heard) {
       // One voice note may follow the other.
-      for (const other of others) if (other.kind === holder.kind) this.handOn(other, holder);
+      this.handOn(heard, holder);
     }
   }
 
