@@ -40,6 +40,12 @@ test.each([
   [429, { error: { code: "insufficient_quota", message: "You exceeded your current quota" } }, "no_money"],
   [200, { error: { code: 402, message: "Top up at https://service.example" } }, "no_money"],
   [429, { error: { message: "Rate limit reached, try again in 20 s" } }, "refused"],
+  [
+    429,
+    { error: { message: "Rate limit reached. Try again in 20 s, or add a payment method to your account" } },
+    "refused",
+  ],
+  [429, { error: { message: "You exceeded your current quota. Please retry in 21.5s." } }, "refused"],
   [503, "<html>Bad gateway</html>", "refused"],
   [404, { error: "model 'gemma4' not found" }, "rejected"],
   [400, { error: { message: "This model's maximum context length is 4096 tokens" } }, "rejected"],

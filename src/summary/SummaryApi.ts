@@ -18,6 +18,8 @@ const largestAnswer = 1024 * 1024;
 const longestReply = 3500;
 const longestReason = 200;
 const withoutMoney = /quota|billing|balance|credits?\b|payment|top.?up/i;
+/** It may mention money all the same. */
+const tooOften = /rate.?limit|(?:try again|retry) in/i;
 const brokenOff = /length|max_tokens|content_filter/;
 
 const languages: Readonly<Record<LocaleKey, string>> = {
@@ -109,7 +111,8 @@ function refusalOf(error: unknown, status = 0): SummaryApiException {
   const number = status || Number(code) || 0;
   const reason = [number && `HTTP ${number}`, words].filter(Boolean).join(": ");
   if (number === 401) return new SummaryApiException("wrong_key", reason);
-  if (number === 402 || withoutMoney.test([code, type, message].join(" ")))
+  const all = [code, type, message].join(" ");
+  if (number === 402 || (withoutMoney.test(all) && !tooOften.test(all)))
     return new SummaryApiException("no_money", reason);
   // Too early, too often, and what a server has against itself.
   const isPassing = [0, 408, 409, 425, 429].includes(number) || number >= 500;

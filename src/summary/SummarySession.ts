@@ -28,6 +28,9 @@ interface SummarySessionOptions {
   readonly isHidden: (text: string) => boolean;
 }
 
+/** An answer that was no use isn't asked for again. */
+let failures = 0;
+
 /** The summary of one chat while somebody looks at it. Only the latest attempt counts. */
 export class SummarySession extends ChangeNotifier {
   range: SummaryTimeRange = "hours24";
@@ -68,7 +71,10 @@ export class SummarySession extends ChangeNotifier {
       const { result, isSparse } = await this.summary(isForced, running.signal);
       if (this.running === running) Object.assign(this, { result, isSparse });
     } catch (error) {
-      if (this.running === running) this.error = error;
+      if (this.running === running) {
+        this.error = error;
+        failures += 1;
+      }
     }
     if (this.running === running) this.stop();
   }
@@ -100,7 +106,9 @@ export class SummarySession extends ChangeNotifier {
     if (known) return { result: known, isSparse };
     const rangeLabel = AppStrings.t(rangeLabels[range]);
     // Whoever wants another one gets it; who only comes back to the sheet doesn't pay twice.
-    const name = isForced ? undefined : [account.people.myId, chatId, anchorMessageId, range].join(" ");
+    const name = isForced
+      ? undefined
+      : [account.people.myId, chatId, anchorMessageId, range, failures].join(" ");
     const result = await summarize({ chatTitle, rangeLabel, lines, name }, summaries, http, signal);
     const told = [chatTitle, ...lines];
     if (isOtherAnswer(result, told)) throw SummaryApiException.ofOtherAnswer(result.raw);

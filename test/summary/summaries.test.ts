@@ -107,3 +107,19 @@ it("reads a busy group in few requests, asks once, and can be stopped", async ()
   expect([second.isUnconfigured, service.asked.length]).toEqual([true, 2]);
   account.close();
 });
+
+it("asks anew when its user comes back after an answer that was no use", async () => {
+  const account = await SimulatedAccount.start();
+  const chat = { chatId: account.chatId("Canal Street 14"), title: "Canal Street 14" };
+  const look = async () => {
+    const options = { chat, account: account.account, summaries, http, isHidden: () => false };
+    const session = new SummarySession(options);
+    await session.run();
+    return session.result?.bullets.length;
+  };
+  service.mood = "nonsense";
+  expect(await look()).toBeUndefined();
+  service.mood = "good";
+  expect(await look()).toBe(3);
+  account.close();
+});
