@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
+import type { messageSendOptions$Input } from "../../protocol/generated/td.ts";
 import { Deferred } from "../../src/base/Deferred.ts";
+import { NewPost } from "../../src/moments/creation/NewPost.ts";
 import { platform } from "../../src/platform/Platform.ts";
 import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
 
@@ -16,7 +18,7 @@ test("a post that is refused, at once or later, stays with whoever wrote it and 
   const channel = await account.open("Mara's Plants");
   const posts = channel.messages.length;
   for (const isRefusedAtOnce of [true, false]) {
-    newPost.text = "Three **lemons**";
+    newPost.change({ text: "Three **lemons**" });
     account.answers.sendMessage = { refused: 1, error: "CHAT_RESTRICTED", isRefusedAtOnce };
     await expect(newPost.publish(channel.chatId, account.account)).rejects.toThrow("CHAT_RESTRICTED");
     expect([newPost.text, newPost.isBusy]).toEqual(["Three **lemons**", false]);
@@ -38,16 +40,40 @@ test("the next post can be written while one is on its way, which comes back to 
   const { chatId } = await account.open("Mara's Plants");
   for (const files of [account.files, platform().files]) await files.write("/lemon.jpg", new Uint8Array(9));
   await newPost.photos.bringBack(["/lemon.jpg"]);
-  newPost.text = "Three lemons";
+  newPost.change({ text: "Three lemons" });
   account.answers.sendMessage = { refused: 1, isRefusedAtOnce: false };
   const hasLeft = new Deferred<void>();
   const publishing = newPost.publish(chatId, account.account, hasLeft.resolve);
   await hasLeft.promise;
   expect([newPost.isBusy, newPost.isEmpty]).toEqual([false, true]);
-  newPost.text = "One marrow";
+  newPost.change({ text: "One marrow" });
   await expect(publishing).rejects.toThrow();
   expect(newPost.text).toBe("Three lemons\n\nOne marrow");
   await expect.poll(() => newPost.photos.items.map(({ name }) => name)).toEqual(["lemon.jpg"]);
+});
+
+test("a choice is that of one post: it is there after a reload, and not in the next post", async () => {
+  const { newPost, td } = account.account;
+  const { chatId } = await account.open("Mara's Plants");
+  const silence: unknown[] = [];
+  const { query } = td;
+  td.query = (request, ...more) => {
+    const { options } = request as { options?: messageSendOptions$Input };
+    if (request["@type"] === "sendMessage") silence.push(options?.disable_notification);
+    return query.call(td, request, ...more) as never;
+  };
+  newPost.change({ text: "A comma was wrong", channelId: chatId, isSilent: true });
+  const later = new NewPost(td);
+  expect([later.text, later.channelId, later.notifiesSubscribers]).toEqual([
+    "A comma was wrong",
+    chatId,
+    false,
+  ]);
+  await later.publish(chatId, account.account);
+  expect(newPost.channelId).toBeUndefined();
+  newPost.change({ text: "Free lemons" });
+  await newPost.publish(chatId, account.account);
+  expect(silence).toEqual([true, undefined]);
 });
 
 test("only the channels in which the user may publish are offered", async () => {

@@ -29,7 +29,7 @@ const content = { "@type": "inputMessagePhoto", photo } as const;
 /** Everything that the program remembers for an account. */
 async function leaveTraces(account: Account): Promise<void> {
   const { td, readLater, newPost } = account;
-  newPost.text = "A secret";
+  newPost.change({ text: "A secret" });
   ReplyDraft.of(td, 7, 1).text = "A secret";
   ChatOutbox.of(account, 7).take({ parts: [{ content }], stars: 0, date: 9, state: "refused" });
   MusicPlaylist.of(td).tracks = [{ ...message, music: { title: "Song", duration: 60, file: { id: 4 } } }];

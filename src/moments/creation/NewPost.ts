@@ -6,6 +6,7 @@ import { deliver } from "../../chat/model/outbox/deliver.ts";
 import type { PreparedMedia } from "../../chat/model/records/PreparedMedia.ts";
 import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
 import { contents } from "../../chat/model/sending/contents.ts";
+import type { PostContent } from "../../chat/model/writing/FormContents.ts";
 import { type UnfinishedForm, unfinishedForm } from "../../chat/model/writing/UnfinishedForm.ts";
 import { parseTelegramMarkdown } from "../../chat/richText/parseTelegramMarkdown.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
@@ -21,13 +22,9 @@ const noChat = 0;
  * when the program is loaded anew.
  */
 export class NewPost extends ChangeNotifier {
-  /** The channel that the user chose. */
-  channelId: number | undefined;
-  notifiesSubscribers = true;
   isBusy = false;
-  private written: string | undefined;
   private readonly pictures: UnfinishedForm<readonly string[]>;
-  private readonly kept: UnfinishedForm<ComposedText>;
+  private readonly kept: UnfinishedForm<PostContent>;
   private picked: PickedMedia | undefined;
 
   constructor(td: TdAccount) {
@@ -50,21 +47,27 @@ export class NewPost extends ChangeNotifier {
   }
 
   get text(): string {
-    return this.written ?? this.kept.content?.text ?? "";
+    return this.kept.content?.text ?? "";
   }
 
-  set text(text: string) {
-    this.written = text;
-    this.kept.keep(text.trim() === "" ? undefined : { text, entities: [] });
-    this.notifyListeners();
+  /** The channel that the user chose. */
+  get channelId(): number | undefined {
+    return this.kept.content?.channelId;
+  }
+
+  get notifiesSubscribers(): boolean {
+    return !this.kept.content?.isSilent;
   }
 
   get isEmpty(): boolean {
     return this.text.trim() === "" && this.photos.items.length === 0;
   }
 
-  choose(choice: Partial<Pick<NewPost, "channelId" | "notifiesSubscribers">>): void {
-    Object.assign(this, choice);
+  /** What is chosen holds for this post alone. */
+  change(change: Partial<Post>): void {
+    const post = { text: "", entities: [], ...this.kept.content, ...change };
+    const isBegun = post.text !== "" || post.channelId !== undefined || post.isSilent;
+    this.kept.keep(isBegun ? post : undefined);
     this.notifyListeners();
   }
 
@@ -83,13 +86,14 @@ export class NewPost extends ChangeNotifier {
     }
     if (!leaving) return false;
     hasLeft();
-    const { text, copies, photos, arrived } = leaving;
+    const { post, copies, photos, arrived } = leaving;
     try {
       await arrived;
       deleteAllBut(photos, copies);
       return true;
     } catch (error) {
-      this.text = [text, this.text].filter((part) => part.trim() !== "").join("\n\n");
+      const text = [post.text, this.text].filter((part) => part.trim() !== "").join("\n\n");
+      this.change({ ...post, ...this.kept.content, text });
       void this.photos.bringBack(copies);
       deleteAllBut(copies, photos);
       throw error;
@@ -101,12 +105,12 @@ export class NewPost extends ChangeNotifier {
     const copies = await this.photos.copies();
     if (!copies) return undefined;
     const prepared = await prepare(copies, account);
-    const { text } = this;
+    const post = { text: this.text, channelId, isSilent: !this.notifiesSubscribers };
     // All in one step: whatever ends then, one of them has it.
-    const arrived = send(account, channelId, text, prepared, !this.notifiesSubscribers);
-    this.text = "";
+    const arrived = send(account, post, prepared);
+    this.kept.keep(undefined);
     this.photos.handOver();
-    return { text, copies, photos: prepared.map(({ path }) => path), arrived };
+    return { post, copies, photos: prepared.map(({ path }) => path), arrived };
   }
 
   private setBusy(isBusy: boolean): void {
@@ -115,9 +119,11 @@ export class NewPost extends ChangeNotifier {
   }
 }
 
+type Post = Required<Pick<PostContent, "text" | "channelId" | "isSilent">>;
+
 /** What the channel's outbox has now. */
 interface Leaving {
-  readonly text: string;
+  readonly post: Post;
   /** The paths of the photos as they were chosen … */
   readonly copies: readonly string[];
   /** … and as they were sent. */
@@ -148,12 +154,10 @@ async function prepare(
 
 async function send(
   account: OutboxOwner,
-  channelId: number,
-  written: string,
+  { channelId, isSilent, ...post }: Post,
   photos: readonly PreparedMedia[],
-  isSilent: boolean,
 ): Promise<void> {
-  const { text, entities } = parseTelegramMarkdown(written.trim());
+  const { text, entities } = parseTelegramMarkdown(post.text.trim());
   const words = { text, entities } as ComposedText;
   const parts =
     photos.length === 0

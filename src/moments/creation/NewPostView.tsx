@@ -96,7 +96,7 @@ function PostForm({ channel, channels }: { channel: ChatSummary; channels: reado
       leading: <ChatAvatar chat={chat} size={32} />,
     }));
     const channelId = await chooseSetting("momentsSelectChannel", options, channel.chatId);
-    if (channelId !== undefined) newPost.choose({ channelId });
+    if (channelId !== undefined) newPost.change({ channelId });
   };
   return (
     <>
@@ -109,9 +109,7 @@ function PostForm({ channel, channels }: { channel: ChatSummary; channels: reado
             value={written}
             placeholder={l10n("momentsShareSomethingPlaceholder")}
             aria-label={l10n("momentsShareSomethingPlaceholder")}
-            onChange={(event) => {
-              newPost.text = event.target.value;
-            }}
+            onChange={(event) => newPost.change({ text: event.target.value })}
           />
           <div className={styles.photos}>
             <MediaStrip media={newPost.photos} />
@@ -131,7 +129,7 @@ function PostForm({ channel, channels }: { channel: ChatSummary; channels: reado
           title="momentsNotifySubscribers"
           value={notifies}
           disabled={isBusy}
-          onChange={(notifiesSubscribers) => newPost.choose({ notifiesSubscribers })}
+          onChange={(notifies) => newPost.change({ isSilent: !notifies })}
         />
       </SettingsCard>
     </>

@@ -57,7 +57,7 @@ function typePost(walk: Walk): void {
   if (newPost.isBusy) return;
   const { text } = walk.words.add({ title: ownChannel, user }, walk.time.now);
   walk.note(`types ${text} for a post`);
-  newPost.text = `${newPost.text} ${text}`.trim();
+  newPost.change({ text: `${newPost.text} ${text}`.trim() });
 }
 
 function publish(walk: Walk): void {

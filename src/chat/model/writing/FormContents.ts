@@ -20,8 +20,8 @@ export interface FormContents {
   readonly pictures: readonly string[];
   /** To a post or another comment, or to a story. */
   readonly comment: ComposedText;
-  /** For a channel that isn't chosen yet. */
-  readonly post: ComposedText;
+  /** For one of the user's channels. */
+  readonly post: PostContent;
   /** When something is to be sent, in milliseconds. */
   readonly sendDate: { readonly time: number };
   /** Where the user is, or wants to meet. */
@@ -40,6 +40,13 @@ export interface KeptAnswer {
   readonly messageId: number;
   /** Whose name was put into the text with it. */
   readonly mentionedId?: number;
+}
+
+export interface PostContent extends ComposedText {
+  /** The channel that the user chose. */
+  readonly channelId?: number;
+  /** Nobody is told of it. */
+  readonly isSilent?: boolean;
 }
 
 interface KeptEdit {

@@ -6,7 +6,8 @@ import type { FormContents, ListContent, MediaContent, VoiceContent } from "./Fo
 
 const { text, number, flag, optional, list, fields, oneOf, object } = Reader;
 
-const composedText = fields<ComposedText>({ text, entities: list(object as Reader<TextEntityInput>) });
+const entities = list(object as Reader<TextEntityInput>);
+const composedText = fields<ComposedText>({ text, entities });
 const entries = fields<ListContent>({ heading: text, entries: list(text) });
 const items = list(
   fields<MediaSendItem & { readonly size: number }>({
@@ -44,7 +45,7 @@ export const formReaders: { readonly [K in keyof FormContents]: Reader<FormConte
   voices: list(fields<VoiceContent>({ path: text, duration: number, waveform: text })),
   pictures: list(text),
   comment: composedText,
-  post: composedText,
+  post: fields({ text, entities, channelId: optional(number), isSilent: optional(flag) }),
   sendDate: fields({ time: number }),
   point: fields({ latitude: number, longitude: number }),
 };
