@@ -152,6 +152,9 @@ const isForwarded = ({ forwardFromUserId, forwardFromChatId, forwardSenderName }
 
 type ShownText = Pick<ChatMessage, "text" | "textEntities">;
 
+/** More is known of a picture when it was loaded, but it is the same. */
+const asSaid = ({ picture, ...entity }: MessageTextEntity) => ({ ...entity, pictureId: picture?.image?.id });
+
 export const ChatMessage = {
   /** The user or chat that it was forwarded from; undefined when that is hidden, or nobody. */
   originId: ({
@@ -199,7 +202,7 @@ export const ChatMessage = {
 
   /** Also when a part was covered since, or a link leads elsewhere, a text is another one. */
   saysTheSame: (one: ShownText, other: ShownText): boolean =>
-    one.text === other.text && sameData(one.textEntities, other.textEntities),
+    one.text === other.text && sameData(one.textEntities.map(asSaid), other.textEntities.map(asSaid)),
 
   /** Telegram has it. What is on its way, or was refused, isn't in the chat's history. */
   isSent: ({ isSending, isFailed }: ChatMessage): boolean => !isSending && !isFailed,

@@ -16,6 +16,8 @@ describeOutcomes("translations", ({ ana, ben, group, write }) => {
       marked(riddle, "let a = 1;", "messageEntityPre"),
     ],
   });
+  const list = "Rosa keeps a secret\n| Who | What |\n|---|---|\n| Ben | cups |";
+  write(group, list, { entities: [marked(list, "a secret", "messageEntitySpoiler")] });
   write(group, "Der Zug fährt um neun, und das Wetter ist gut");
   const plan = write(group, "We’re off at 9:40 & “ready” 🚂\n\nBring a/b, see example.org");
   beforeAll(async () => {
@@ -62,6 +64,9 @@ describeOutcomes("translations", ({ ana, ben, group, write }) => {
     expect(await translationOf("Who did it")).toBe(text);
     const covered = ben.user.bubble("Who did it").getByRole("button", { name: "•••" });
     expect(await covered.allTextContents()).toEqual(["the old gardener", "de: the old gardener"]);
+    await translationOf("Rosa keeps");
+    const secret = ben.user.bubble("Rosa keeps").getByRole("button", { name: "•••" });
+    expect(await secret.allTextContents()).toEqual(["a secret", "de: a secret"]);
     expect(await translationOf("Cherry cake")).toBe("de: Cherry cake, of course");
   });
 

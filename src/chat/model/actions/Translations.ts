@@ -24,8 +24,9 @@ export class Translations {
       });
       // Telegram translates what was written, with the signs of its markdown.
       const translated = TDParse.shownText({ text: reply.text ?? "", entities: TDParse.textEntities(reply) });
-      // Telegram keeps the formatting for Premium users alone.
-      const isWhole = !entities.some(standsApart) || translated.entities.some(standsApart);
+      // Telegram keeps the formatting for Premium users alone. Others get back only what has signs, such as a table.
+      const kept = new Set(translated.entities.map(({ type }) => type));
+      const isWhole = entities.filter(standsApart).every(({ type }) => kept.has(type));
       return isWhole ? translated : translateFormatted({ text, entities }, this.translator(language));
     });
   }

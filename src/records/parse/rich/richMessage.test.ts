@@ -1,6 +1,7 @@
 import { describe, expect, it } from "vitest";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 import { asTd } from "../../../tdlib/testing/asTd.ts";
+import { ChatMessage } from "../../ChatMessage.ts";
 import { TDParse } from "../../TDParse.ts";
 
 const plain = (text: string) => ({ "@type": "richTextPlain", text });
@@ -119,4 +120,15 @@ it("keeps where links, people and custom emoji lead", () => {
     { type: "textEntityTypeTextUrl", url: expect.stringMatching(/^https:.*\/zelk$/) },
   ]);
   expect(message.customEmoji).toEqual([{ customEmojiId: 5312345678901234567n }]);
+});
+
+it("says the same when its picture has been loaded", () => {
+  const size = (id: number, is_downloading_completed: boolean) => {
+    const photo = { "@type": "file", id, local: { can_be_downloaded: true, is_downloading_completed } };
+    return { "@type": "photoSize", width: 700 * id, height: 500 * id, photo };
+  };
+  const post = (isLoaded: boolean) =>
+    rich({ "@type": "pageBlockPhoto", photo: { sizes: [size(1, false), size(2, isLoaded)] } });
+  expect(post(true)).not.toEqual(post(false));
+  expect(ChatMessage.saysTheSame(post(true), post(false))).toBe(true);
 });
