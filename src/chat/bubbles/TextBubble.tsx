@@ -1,5 +1,6 @@
 import { classNames } from "../../base/classNames.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
+import { MessageTextEntity } from "../../records/MessageTextEntity.ts";
 import { useTheme } from "../../theme/useTheme.ts";
 import { FormattedTextView } from "../richText/FormattedTextView.tsx";
 import { isEmojiOnlyText } from "../richText/isEmojiOnlyText.ts";
@@ -27,11 +28,9 @@ export function TextBubble({ hasOrigin = false, ...props }: TextBubbleProps) {
   const hasReactions = message.reactions.length > 0;
   const preview = linkPreview && <LinkPreviewCard preview={linkPreview} onCommand={onSendCommand} />;
   const hasInlineMeta = showMeta && !hasReactions;
+  const isOnlyEmoji = isEmojiOnlyText(text) && !message.textEntities.some(MessageTextEntity.isPageBlock);
   return (
-    <div
-      ref={useSnugWidth()}
-      className={classNames(styles.bubble, isEmojiOnlyText(text) && styles.onlyEmoji)}
-    >
+    <div ref={useSnugWidth()} className={classNames(styles.bubble, isOnlyEmoji && styles.onlyEmoji)}>
       {hasOrigin && message.forwardSenderName && <ForwardHeader name={message.forwardSenderName} />}
       {hasOrigin && ChatMessage.isReply(message) && (
         <ReplyQuote message={message} interactions={interactions} />

@@ -60,6 +60,13 @@ it("sends texts as one part of the address, whatever they hold", async () => {
   expect(asked[0]!.url).toBe("https://lingva.test/base/api/v1/auto/pt/a%2Fb%3Fc%20%2350%25");
 });
 
+it("asks a server once what it calls Chinese", async () => {
+  const { asked, api } = service(({ method }) => (method ? { translatedText: "是" } : [{ code: "zt" }]));
+  for (const text of ["yes", "no"]) await api.translate("libreTranslate", "zh-Hant", text, addresses);
+  const targets = asked.map(({ body }) => body && JSON.parse(body).target);
+  expect(targets).toEqual([undefined, "zt", "zt"]);
+});
+
 it("sends the key only to the service that it belongs to", async () => {
   const { asked, api } = service(() => ({ translatedText: "ja" }));
   await api.translate("libreTranslate", "en-GB", "yes", addresses);

@@ -28,6 +28,9 @@ interface TranslationAddresses {
 
 /** Web services that translate texts. The text goes to the service that the user chose, and nowhere else. */
 export class ThirdPartyTranslationApi {
+  /** What each LibreTranslate server said of its languages. Of one message it may be asked for many parts. */
+  private readonly languages = new Map<string, string>();
+
   constructor(
     private readonly http: WebServices,
     private readonly settings: Pick<BuildSettings, "lingvaUrl" | "myMemoryUrl">,
@@ -102,7 +105,8 @@ export class ThirdPartyTranslationApi {
     const names = libreTranslateNames[language];
     if (!names) return language;
     const url = endpoint(address, "languages").href;
-    const known = await explained(this.http.text({ url, ...limits }));
+    const known = this.languages.get(url) ?? (await explained(this.http.text({ url, ...limits })));
+    this.languages.set(url, known);
     return names.find((name) => known.includes(`"${name}"`)) ?? names[0]!;
   }
 

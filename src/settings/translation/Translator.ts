@@ -5,16 +5,19 @@ import type { TranslationController } from "./TranslationController.ts";
 
 /** Translates texts by the service and into the language that the user chose, for all but Telegram's own. */
 export class Translator {
+  private readonly services: ThirdPartyTranslationApi;
+
   constructor(
     private readonly choice: TranslationController,
     private readonly platform: Pick<Platform, "channels" | "http" | "settings">,
-  ) {}
+  ) {
+    this.services = new ThirdPartyTranslationApi(platform.http, platform.settings);
+  }
 
   translate(text: string): Promise<string> {
     const { provider, targetLanguageCode: target } = this.choice;
-    const { channels, http, settings } = this.platform;
     if (provider === "iosSystem" || provider === "androidMlKit")
-      return NativeTranslationApi.translate(channels, target, text);
-    return new ThirdPartyTranslationApi(http, settings).translate(provider, target, text, this.choice);
+      return NativeTranslationApi.translate(this.platform.channels, target, text);
+    return this.services.translate(provider, target, text, this.choice);
   }
 }
