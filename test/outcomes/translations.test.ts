@@ -18,6 +18,11 @@ describeOutcomes("translations", ({ ana, ben, group, write }) => {
   });
   const list = "Rosa keeps a secret\n| Who | What |\n|---|---|\n| Ben | cups |";
   write(group, list, { entities: [marked(list, "a secret", "messageEntitySpoiler")] });
+  const blocks = ["Circles are round", "Squares aren’t"].map((text) => ({
+    _: "pageBlockParagraph" as const,
+    text: { _: "textPlain" as const, text },
+  }));
+  write(group, "", { post: { _: "richMessage", blocks, photos: [], documents: [] } });
   write(group, "Der Zug fährt um neun, und das Wetter ist gut");
   const plan = write(group, "We’re off at 9:40 & “ready” 🚂\n\nBring a/b, see example.org");
   beforeAll(async () => {
@@ -67,6 +72,7 @@ describeOutcomes("translations", ({ ana, ben, group, write }) => {
     await translationOf("Rosa keeps");
     const secret = ben.user.bubble("Rosa keeps").getByRole("button", { name: "•••" });
     expect(await secret.allTextContents()).toEqual(["a secret", "de: a secret"]);
+    expect(await translationOf("Circles")).toBe("de: Circles are round\n\nSquares aren’t");
     expect(await translationOf("Cherry cake")).toBe("de: Cherry cake, of course");
   });
 

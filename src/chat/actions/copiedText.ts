@@ -25,5 +25,5 @@ function partsOf(message: ChatMessage): readonly FormattedText[] {
   if (contact) return [contact.name, contact.phone && TDParse.formatPhone(contact.phone)].map(plain);
   if (location) return [location.title ?? "", location.address ?? ""].map(plain);
   if (message.isPlaceholder) return [];
-  return [{ text: message.sourceText || message.text, entities: message.sourceEntities }];
+  return [{ text: message.sourceText, entities: message.sourceEntities }];
 }

@@ -26,7 +26,9 @@ export class Translations {
       const translated = TDParse.shownText({ text: reply.text ?? "", entities: TDParse.textEntities(reply) });
       // Telegram keeps the formatting for Premium users alone. Others get back only what has signs, such as a table.
       const kept = new Set(translated.entities.map(({ type }) => type));
-      const isWhole = entities.filter(standsApart).every(({ type }) => kept.has(type));
+      const keepsAll = entities.filter(standsApart).every(({ type }) => kept.has(type));
+      // Of long posts it knows no text.
+      const isWhole = translated.text !== "" && keepsAll;
       return isWhole ? translated : translateFormatted({ text, entities }, this.translator(language));
     });
   }
