@@ -11,6 +11,7 @@ describe("links that nobody marked", () => {
     ["http://a.b/c?d=e, t.me/x", ["http://a.b/c?d=e", "t.me/x"]],
     ["my look: zelk://theme?d=eyJ2_", ["zelk://theme?d=eyJ2_"]],
     ["(see a.example.org/x_(y), or www.example.org).", ["a.example.org/x_(y)", "www.example.org"]],
+    ["(as on https://example.org/x_(y)).", ["https://example.org/x_(y)"]],
     ["ana@example.org", []],
     ["3.14 and 12:30", []],
     ["Mr.Smith left.Then it rained, see Example.Org", ["Example.Org"]],

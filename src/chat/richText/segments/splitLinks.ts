@@ -32,10 +32,12 @@ export function splitLinks(text: string, kind: keyof typeof links = "withDomains
   return parts;
 }
 
-/** Without what ends the sentence or closes the bracket around an address. */
+/** Without what ends the sentence or closes a bracket around an address. */
 function withoutEnd(address: string): string {
+  /** How many brackets it closes that it hasn't opened. */
+  let closed = address.split(")").length - address.split("(").length;
   let end = address.length;
-  while (/[.,:;!?…"'“”’«»]/.test(address[end - 1]!) || (address[end - 1] === ")" && !address.includes("(")))
-    end--;
+  for (; /[.,:;!?…"'“”’«»)]/.test(address[end - 1]!); end--)
+    if (address[end - 1] === ")" && closed-- <= 0) break;
   return address.slice(0, end);
 }
