@@ -58,7 +58,7 @@ export class Allowance {
     if (end === whole.text.length) return whole;
     const text = `${whole.text.slice(0, end)}…`;
     const entities = whole.entities.filter(({ offset }) => offset < end);
-    return { ...whole, text, entities: entities.map((entity) => withRowsBefore(end, entity)) };
+    return { ...whole, text, entities: entities.map((entity) => endingWith(text, entity)) };
   }
 
   plainText(text: string): string {
@@ -115,11 +115,12 @@ export class Allowance {
 
 const maybeLinks = new Set([..."./@:"].map((sign) => sign.charCodeAt(0)));
 
-/** A table that is cut has only the cells that are begun. */
-function withRowsBefore(end: number, entity: MessageTextEntity): MessageTextEntity {
-  if (!entity.rows || entity.offset + entity.length <= end) return entity;
-  const rows = entity.rows.map((row) => row.filter(({ start }) => entity.offset + start <= end));
-  return { ...entity, rows: rows.filter((row) => row.length > 0) };
+/** What is cut stays what it is: a spoiler is covered to the end, and a table has the cells that are begun. */
+function endingWith(text: string, entity: MessageTextEntity): MessageTextEntity {
+  const length = text.length - entity.offset;
+  if (entity.length < length) return entity;
+  const rows = entity.rows?.map((row) => row.filter(({ start }) => start < length));
+  return { ...entity, length, ...(rows && { rows: rows.filter((row) => row.length > 0) }) };
 }
 
 /** The end of the last word before, unless that is far away or before `earliest`. */

@@ -107,6 +107,13 @@ it("draws the first rows of a long table", () => {
   expect(drawn!.length).toBeLessThan(300);
 });
 
+it("covers what it draws of a long spoiler", () => {
+  const type = { "@type": "textEntityTypeSpoiler" };
+  const message = textOf(sentence.repeat(5000), [{ offset: 10, length: 5000 * sentence.length - 10, type }]);
+  const { text, textEntities } = beginningOf(message, new Allowance());
+  expect(textEntities).toMatchObject([{ offset: 10, length: text.length - 10 }]);
+});
+
 function numbers(count: number): number[] {
   return Array.from({ length: count }, (_, index) => index);
 }
