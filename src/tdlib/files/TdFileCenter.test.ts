@@ -107,7 +107,11 @@ test("a wait ends when the download stops, is cancelled, stands still for too lo
 
 test("a file that the disk had already is there once TDLib has compared it, though it says nothing of that", async () => {
   vi.useFakeTimers();
-  const { files, library } = await setup();
+  const { files, library, client } = await setup();
+  let isTold = false;
+  client.activeAccount.updates.listen((told) => {
+    isTold ||= told["@type"] === "updateFile" && told.file.local.is_downloading_completed;
+  });
   const path = files.path(1);
   await vi.advanceTimersByTimeAsync(0);
   const compared = file(1, { path: "/files/1", is_downloading_active: true, downloaded_size: 1000 });
@@ -117,6 +121,7 @@ test("a file that the disk had already is there once TDLib has compared it, thou
   library.answer("getFile", done(1));
   await vi.advanceTimersByTimeAsync(1000);
   await expect(path).resolves.toBe("/files/1");
+  expect(isTold).toBe(true);
   const { length } = library.requests("getFile");
   await vi.advanceTimersByTimeAsync(5000);
   expect(library.requests("getFile")).toHaveLength(length);

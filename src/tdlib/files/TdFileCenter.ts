@@ -33,7 +33,7 @@ export class TdFileCenter {
   private readonly ownIds = new Map<string, number>();
 
   constructor(
-    private readonly td: Pick<TdAccount, "ask" | "query" | "updates">,
+    private readonly td: Pick<TdAccount, "ask" | "emitLocalUpdate" | "query" | "updates">,
     private readonly isOnDisk: (path: string) => Promise<boolean>,
   ) {
     td.updates.listen((update) => {
@@ -193,7 +193,8 @@ export class TdFileCenter {
         : undefined;
     } while (present && isAllHere(present));
     this.compared.delete(key);
-    if (present) this.ingest(present);
+    // Lists of files wait for that, too.
+    if (present) this.td.emitLocalUpdate({ "@type": "updateFile", file: present });
   }
 
   private wait(key: number): Promise<Path> {
