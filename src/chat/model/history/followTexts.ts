@@ -18,7 +18,8 @@ export function followTexts(state: ConversationState, td: TdAccount, transcript:
       const message_ids = ids.slice(start, start + mostPerRequest);
       const page = await td.query({ "@type": "getMessages", chat_id: state.chatId, message_ids });
       if (state.isDisposed) return;
-      void transcript.merge(TDParse.messages(page));
+      // Meanwhile the user may have gone to another part of the chat.
+      void transcript.merge(TDParse.messages(page).filter(({ id }) => state.window.get(id)));
       state.notifyListeners();
     }
   };
