@@ -42,6 +42,31 @@ describeOutcomes("messages", ({ ana, ben, group, chat, write }) => {
     await ana.user.page.getByText("ID: 1002").waitFor();
   });
 
+  it("bear the names of their writers among what is found or pinned in Saved Messages, too", async () => {
+    const { page } = ana.user;
+    const date = 1_700_000_000;
+    const place = { saved_from_peer: chat.peer, saved_from_msg_id: 1 };
+    const saved = (text: string, from: Partial<NonNullable<ServerMessage["forwarded"]>>) =>
+      write(ana.account.savedMessages, text, {
+        forwarded: { _: "messageFwdHeader", date, ...place, ...from },
+      });
+    saved("Blue glaze", { from_id: peerOf(ben.account.me) });
+    saved("White glaze", { from_name: "Mira 🌻" });
+    write(ana.account.savedMessages, "My own glaze");
+    await ana.user.open("Saved Messages");
+    await choose(ana, "Blue glaze", "Pin");
+    await page.getByRole("button", { name: "Chat Info" }).click();
+    await page.getByRole("button", { name: "Pinned Messages" }).click();
+    await page.getByRole("button", { name: "Ben Bauer, Blue glaze" }).waitFor();
+    await page.getByRole("button", { name: "Back" }).last().click();
+    await page.getByRole("button", { name: "Search chat history" }).click();
+    await page.getByRole("searchbox").last().fill("glaze");
+    const found = page.getByRole("main").getByRole("listitem").filter({ hasText: "glaze" });
+    await expect.poll(() => found.count()).toBe(3);
+    const writers = (await found.allInnerTexts()).map((one) => /Ana Lima|Ben Bauer|Mira 🌻/.exec(one)?.[0]);
+    expect(writers).toEqual(["Ana Lima", "Mira 🌻", "Ben Bauer"]);
+  });
+
   it("are passed on in their order, without their writers and captions if so wished", async () => {
     const { page } = ana.user;
     const words = ["First the eggs 🥚", "然后是糖", "Then the oven:\n180 °C"];

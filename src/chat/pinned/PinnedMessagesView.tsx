@@ -17,7 +17,7 @@ import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
-import { usePeople } from "../../people/usePeople.ts";
+import { useWriter } from "../../people/useWriter.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { previewText } from "../../records/previewText.ts";
 import { TDParse } from "../../records/TDParse.ts";
@@ -102,9 +102,7 @@ interface CardProps {
 function Card({ chatId, topicId, title, message }: CardProps) {
   const navigator = useNavigator();
   const { listLabel } = useDateText();
-  const { senderId = 0 } = message;
-  const sender = usePeople(senderId, (people) => people.party(senderId));
-  const name = sender?.name || title;
+  const { name, photo } = useWriter(message, title);
   const words = previewText(message);
   const caption = message.isPlaceholder ? "" : words;
   // A file is named; its preview says little.
@@ -117,7 +115,7 @@ function Card({ chatId, topicId, title, message }: CardProps) {
         onTap={() => void navigator.push("chat", { chatId, topicId, title, messageId: message.id })}
       />
       <div className={styles.head}>
-        <PhotoAvatar title={name} photo={sender?.photo} size={36} />
+        <PhotoAvatar title={name} photo={photo} size={36} />
         <div className={text.lines}>
           <span dir="auto" className={classNames(text.body, text.oneLine, styles.name)}>
             {name}

@@ -10,6 +10,7 @@ import type { AppModels } from "../../models/AppModels.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { PageContent } from "../../navigation/NavigatorView.tsx";
 import { pageRef } from "../../navigation/Pages.ts";
+import { writerOf } from "../../people/writerOf.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { ButtonPresses } from "../actions/ButtonPresses.ts";
 import { copiedText } from "../actions/copiedText.ts";
@@ -97,7 +98,7 @@ export function createInteractions(
     },
     onOpenSenderProfile: (message) => {
       const { senderName = "", isOutgoing } = message;
-      const senderId = (model.isSavedMessages ? message.forwardFromUserId : message.senderId) ?? 0;
+      const { id: senderId = 0 } = writerOf(message, model.meUserId);
       const userId = senderId < 0 ? undefined : isOutgoing ? model.meUserId : senderId || undefined;
       if (userId === undefined) return;
       void navigator.push("profile", { userId, name: isOutgoing ? model.meName : senderName || model.title });

@@ -16,7 +16,7 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useNavigator, usePageBack, usePageModel } from "../../navigation/usePage.ts";
-import { usePeople } from "../../people/usePeople.ts";
+import { useWriter } from "../../people/useWriter.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { previewText } from "../../records/previewText.ts";
 import page from "../../theme/page.module.css";
@@ -131,12 +131,10 @@ function Nothing({ title }: { title: string }) {
 }
 
 function Result({ message, title, onTap }: { message: ChatMessage; title: string; onTap: () => void }) {
-  const { senderId = 0 } = message;
-  const sender = usePeople(senderId, (people) => people.party(senderId));
-  const name = sender?.name || title;
+  const { name, photo } = useWriter(message, title);
   return (
     <Pressable className={styles.row} onTap={onTap}>
-      <PhotoAvatar title={name} photo={sender?.photo} size={40} />
+      <PhotoAvatar title={name} photo={photo} size={40} />
       <span className={text.lines}>
         <span className={styles.line}>
           <span dir="auto" className={classNames(text.body, text.oneLine, styles.name)}>

@@ -4,6 +4,7 @@ import type { Disposable } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { LatestRun } from "../../base/LatestRun.ts";
 import type { People } from "../../people/People.ts";
+import { writerOf } from "../../people/writerOf.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
@@ -21,7 +22,7 @@ interface Found {
 
 interface SharedMediaOptions {
   readonly td: Pick<TdAccount, "query" | "updates">;
-  readonly people: Pick<People, "chat" | "nameOf">;
+  readonly people: Pick<People, "chat" | "myId" | "nameOf">;
   /** 0 for all chats. */
   readonly chatId: number;
   readonly title: string;
@@ -208,9 +209,10 @@ export class SharedMedia extends ChangeNotifier {
   private parse(raw: message): ChatMessage[] {
     const parsed = TDParse.message(raw);
     if (!parsed) return [];
-    const { senderId, isOutgoing } = parsed;
-    if (isOutgoing || senderId === undefined) return [parsed];
-    return [{ ...parsed, senderName: this.options.people.nameOf(senderId) }];
+    if (parsed.isOutgoing) return [parsed];
+    const { people } = this.options;
+    const { id, name } = writerOf(parsed, people.myId);
+    return [{ ...parsed, senderName: id === undefined ? name : people.nameOf(id) }];
   }
 
   private setFile(fileId: number, next: SharedFileState): void {

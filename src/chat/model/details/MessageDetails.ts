@@ -1,6 +1,7 @@
 import { delay } from "../../../base/timing.ts";
 import { originName } from "../../../people/originName.ts";
 import type { People } from "../../../people/People.ts";
+import { writerOf } from "../../../people/writerOf.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { MessageQuote } from "../../../records/MessageQuote.ts";
 import { previewText } from "../../../records/previewText.ts";
@@ -20,6 +21,7 @@ interface Quoted {
   readonly date?: number;
   readonly isOutgoing: boolean;
   readonly senderId?: number;
+  readonly senderName?: string;
 }
 
 const deleted: Quoted = { text: "", isOutgoing: false };
@@ -131,16 +133,11 @@ export class MessageDetails {
     return this.showsSender(message) && !this.state.isChannel && message.senderId! > 0;
   }
 
-  /** To TDLib the user sent all that they have saved. It is incoming where others wrote it. */
-  private writerOf(message: ChatMessage): number | undefined {
-    const isSaved = this.state.isSavedMessages && !message.isOutgoing;
-    return isSaved ? ChatMessage.originId(message) : message.senderId;
-  }
-
   private completeSender(message: Writable<ChatMessage>): void {
     if (this.state.isSavedMessages && !message.isOutgoing) {
-      const writer = this.people.party(this.writerOf(message) ?? 0);
-      message.senderName = writer?.name ?? message.forwardSenderName;
+      const { id = 0, name } = writerOf(message, this.people.myId);
+      const writer = this.people.party(id);
+      message.senderName = writer?.name ?? name;
       message.senderPhoto = writer?.photo;
     }
     if (!this.showsSender(message)) return;
@@ -173,7 +170,7 @@ export class MessageDetails {
   private quotedName(quoted: Quoted): string {
     if (quoted.isOutgoing && (quoted.senderId ?? 0) >= 0) return this.state.meName;
     if (quoted.senderId !== undefined) return this.people.party(quoted.senderId)?.name ?? "";
-    return quoted === deleted || this.state.isGroup ? "" : this.state.title;
+    return quoted.senderName ?? (quoted === deleted || this.state.isGroup ? "" : this.state.title);
   }
 
   private loadQuote(message: ChatMessage, page: ReadonlyMap<number, ChatMessage>): Promise<void> | undefined {
@@ -208,12 +205,8 @@ export class MessageDetails {
 
   private keepQuote(id: number, message: ChatMessage): void {
     const { date, isOutgoing } = message;
-    this.quoted.set(id, {
-      text: previewText(message),
-      date,
-      isOutgoing,
-      senderId: this.writerOf(message),
-    });
+    const { id: senderId, name: senderName } = writerOf(message, this.people.myId);
+    this.quoted.set(id, { text: previewText(message), date, isOutgoing, senderId, senderName });
   }
 }
 
