@@ -208,6 +208,26 @@ it("shows a far row where it was asked for, and keeps it there at another width"
   expect(tops).toEqual([expect.closeTo(200, 0), expect.closeTo(200, 0)]);
 });
 
+it("glides to rows above and below in a high window, too, and draws few others for that", async () => {
+  const found = await page.evaluate(async () => {
+    handles.resize(900, 1400);
+    handles.show(-200, 80);
+    await handles.stood();
+    let most = 0;
+    const tops: (number | undefined)[] = [];
+    for (const row of [-60, 20, -150]) {
+      handles.list.current!.show({ row: String(row), top: 200 }, { duration: 150 });
+      for (const start = performance.now(); performance.now() - start < 300; await handles.painted())
+        most = Math.max(most, handles.positions().size);
+      await handles.stood();
+      tops.push(handles.positions().get(`Row ${row}`)?.top);
+    }
+    return { tops, most };
+  });
+  expect(found.tops).toEqual(found.tops.map(() => expect.closeTo(200, 0)));
+  expect(found.most).toBeLessThan(100);
+});
+
 it("stays at the same part of a message that is higher than the view when the width changes", async () => {
   const parts = await page.evaluate(async () => {
     const part = () => {

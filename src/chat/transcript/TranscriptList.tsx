@@ -310,8 +310,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const top = this.tableOffset(anchor);
     const bottom = top + this.view.height;
     const range = this.inPortions(
-      this.withBeside(anchor, layout.between(top, bottom)),
-      this.isUrgent
+      this.withHeld(anchor, layout.between(top, bottom)),
+      this.isUrgent && !this.glide
         ? { first: 0, end: this.props.rows.length }
         : layout.between(top - overscan, bottom + overscan),
     );
@@ -322,9 +322,12 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     return end - first <= mostSelectedRows ? { first, end } : range;
   }
 
-  /** How far it is to a row beside the view is known only once all between them is drawn. */
-  private withBeside(anchor: ScrollAnchor, range: RowRange): RowRange {
-    if (anchor === "end" || !this.isBeside(anchor)) return range;
+  /**
+   * How far it is to a row beside the view, or to one that the view is on its way to, is known only once all between them is
+   * drawn.
+   */
+  private withHeld(anchor: ScrollAnchor, range: RowRange): RowRange {
+    if (anchor === "end" || !(this.glide || this.isBeside(anchor))) return range;
     const index = this.layout.indexOf(anchor.row)!;
     return { first: Math.min(range.first, index), end: Math.max(range.end, index + 1) };
   }
@@ -332,7 +335,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   /** No picture waits for many rows that aren't in it, unless the view is on its way to one of them. */
   private inPortions(seen: RowRange, wanted: RowRange): RowRange {
     this.isPartial = false;
-    if (this.glide) return wanted;
+    if (this.glide) return { first: Math.min(seen.first, wanted.first), end: Math.max(seen.end, wanted.end) };
     const isDrawn = ({ id }: TranscriptRow<T>) => this.drawn.has(id);
     const { rows } = this.props;
     const missing = rows.slice(seen.first, seen.end).filter((row) => !isDrawn(row)).length;
