@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
 import { Others } from "../telegram/Others.ts";
 import type { End } from "../telegram/program/TwoEnds.ts";
+import type { ServerMessage } from "../telegram/world/ServerMessage.ts";
 import { makePoll } from "../telegram/world/ServerPoll.ts";
 import { peerOf } from "../telegram/world/tlPeer.ts";
 import { describeOutcomes } from "./describeOutcomes.ts";
