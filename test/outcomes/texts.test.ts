@@ -301,6 +301,8 @@ describeOutcomes("texts", ({ ana, ben, chat, write }) => {
   it("are there to their end, however long a post is", async () => {
     const blocks = Array.from({ length: 80 }, (_, index) => paragraph(`Paragraph ${index + 1}`));
     write(chat, "", { post: { _: "richMessage", blocks, photos: [], documents: [] } });
+    await ben.user.row("Ana Lima").getByText("Paragraph 1").waitFor();
+    await ben.user.pressInMessages("End");
     const post = ben.user.bubble("Paragraph 50");
     await post.getByRole("button", { name: "Expand" }).click();
     await post.getByText("Paragraph 80").waitFor();

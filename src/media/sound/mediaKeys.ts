@@ -103,6 +103,7 @@ class MediaKeys {
   closePlace(place: object): void {
     // Its last film may still be on its way out.
     for (const holder of this.holders) if (holder.place === place) pause(holder);
+    if (!this.waiting.has(place)) return;
     if (lifecycleState() === "resumed" && !this.isPrivate) this.goOnAfter(place);
     else this.waiting.delete(place);
   }
