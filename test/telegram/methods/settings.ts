@@ -64,6 +64,7 @@ export const settings: Methods = {
     } else account.settings.notifications.set(peer._, { mute_until, show_previews, other_sound: sound });
     return true;
   },
+  "account.saveAutoDownloadSettings": () => true,
   "auth.logOut": () => ({ _: "auth.loggedOut" }),
 };
 

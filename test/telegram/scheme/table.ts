@@ -12,6 +12,8 @@ export const constructors = {
   "auth.loggedOut": "c3a2835f auth.LoggedOut flags:# future_auth_token:flags.0?bytes",
   authorization:
     "ad01d61d Authorization flags:# current:flags.0?true official_app:flags.1?true password_pending:flags.2?true encrypted_requests_disabled:flags.3?true call_requests_disabled:flags.4?true unconfirmed:flags.5?true hash:long device_model:string platform:string system_version:string api_id:int app_name:string app_version:string date_created:int date_active:int ip:string country:string region:string",
+  autoDownloadSettings:
+    "baa57628 AutoDownloadSettings flags:# disabled:flags.0?true video_preload_large:flags.1?true audio_preload_next:flags.2?true phonecalls_less_data:flags.3?true stories_preload:flags.4?true photo_size_max:int video_size_max:long file_size_max:long video_upload_maxbitrate:int small_queue_active_operations_max:int large_queue_active_operations_max:int",
   availableReaction:
     "c077ec01 AvailableReaction flags:# inactive:flags.0?true premium:flags.2?true reaction:string title:string static_icon:Document appear_animation:Document select_animation:Document activate_animation:Document effect_animation:Document around_animation:flags.1?Document center_icon:flags.1?Document",
   baseThemeArctic: "5b11125a BaseTheme",
@@ -1016,6 +1018,8 @@ export const methods = {
   "account.getPassword": "548a30f5 account.Password",
   "account.getPrivacy": "dadbc950 account.PrivacyRules key:InputPrivacyKey",
   "account.resetAuthorization": "df77f3bc Bool hash:long",
+  "account.saveAutoDownloadSettings":
+    "76f36233 Bool flags:# low:flags.0?true high:flags.1?true settings:AutoDownloadSettings",
   "account.setAuthorizationTTL": "bf899aa0 Bool authorization_ttl_days:int",
   "account.setPrivacy": "c9f81ce8 account.PrivacyRules key:InputPrivacyKey rules:Vector<InputPrivacyRule>",
   "account.updateBirthday": "cc6e0c11 Bool flags:# birthday:flags.0?Birthday",
