@@ -131,7 +131,10 @@ export class Somebody {
 
   /** Turns the mouse wheel over the open chat; up is below 0. */
   async scroll(pixels: number): Promise<void> {
-    const box = (await this.page.locator("main").boundingBox())!;
+    const main = this.page.locator("main");
+    // A window that was just turned is about to have another one.
+    await main.waitFor();
+    const box = (await main.boundingBox())!;
     await this.page.mouse.move(box.x + box.width / 2, box.y + box.height / 2);
     await this.page.mouse.wheel(0, pixels);
   }
