@@ -56,6 +56,8 @@ describeProgram("what somebody is writing when its chat changes, over the real l
       await program.start();
     };
     const throwAway = async () => {
+      // What has just come by itself takes no keys yet.
+      await mia.page.waitForTimeout(700);
       await mia.page.keyboard.press("Escape");
       await button("Discard").click();
       await question().waitFor({ state: "detached" });
