@@ -2,6 +2,7 @@ import type { CDPSession, Page } from "playwright-core";
 import { beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { openTestPage } from "../support/openTestPage.ts";
 import { Pointer } from "../support/Pointer.ts";
+import { pasteTexts } from "../support/pasteTexts.ts";
 import { restingBox } from "../support/restingBox.ts";
 import type { Handles } from "./composerPage.tsx";
 
@@ -37,13 +38,7 @@ const bold = (offset: number, length: number) => ({
 const press = async (...keys: string[]) => {
   for (const key of keys) await page.keyboard.press(key);
 };
-const paste = (types: Record<string, string>) =>
-  page.evaluate((types) => {
-    const clipboardData = new DataTransfer();
-    for (const [type, data] of Object.entries(types)) clipboardData.setData(type, data);
-    const event = new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true });
-    document.activeElement!.dispatchEvent(event);
-  }, types);
+const paste = (types: Record<string, string>) => page.evaluate(pasteTexts, types);
 /** Two bold lines as they come from a web page. */
 const pasteBold = () =>
   paste({

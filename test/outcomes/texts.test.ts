@@ -1,8 +1,8 @@
 import type { Locator } from "playwright-core";
 import { beforeEach, expect, it } from "vitest";
+import { pasteTexts } from "../support/pasteTexts.ts";
 import { newPhoto } from "../telegram/methods/files.ts";
 import { addStickerSet } from "../telegram/methods/stickers.ts";
-import type { Somebody } from "../telegram/program/Somebody.ts";
 import type { Written } from "../telegram/scheme/Tl.ts";
 import { describeOutcomes } from "./describeOutcomes.ts";
 import { markedText } from "./markedText.ts";
@@ -94,13 +94,6 @@ describeOutcomes("texts", ({ ana, ben, chat, write }) => {
     await user.choose(words, "Copy");
     return user.page.evaluate(() => navigator.clipboard.readText());
   };
-  const paste = ({ page }: Somebody, types: Record<string, string>) =>
-    page.evaluate((types) => {
-      const clipboardData = new DataTransfer();
-      for (const [type, data] of Object.entries(types)) clipboardData.setData(type, data);
-      const event = new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true });
-      document.activeElement!.dispatchEvent(event);
-    }, types);
 
   it("have their tables where they were written, and can be copied and edited whole", async () => {
     await ana.user.send(fruit);
@@ -262,7 +255,7 @@ describeOutcomes("texts", ({ ana, ben, chat, write }) => {
 
   it("pasted from a web page look as there, and those of a spreadsheet can be read", async () => {
     await ana.user.field.click();
-    await paste(ana.user, {
+    await ana.user.page.evaluate(pasteTexts, {
       "text/plain": "Bread\n\nA good loaf needs time. Read more.\n\nFlour\nWater\n",
       "text/html": `<meta charset="utf-8"><h2>Bread</h2><p>A <b>good</b> loaf needs <i>time</i>. <a href="${address}">Read more</a>.</p><ul><li>Flour</li><li>Water</li></ul>`,
     });
@@ -272,7 +265,7 @@ describeOutcomes("texts", ({ ana, ben, chat, write }) => {
     expect(await bothSee("A good loaf", marksOf)).toEqual(
       expect.arrayContaining(["bold: Bread", "bold: good", "italic: time", "link: Read more"]),
     );
-    await paste(ana.user, {
+    await ana.user.page.evaluate(pasteTexts, {
       "text/plain": "Item\tPrice\nTea, green\t2.50\n",
       "text/html":
         "<table><tr><td>Item</td><td>Price</td></tr><tr><td>Tea, green</td><td align=right>2.50</td></tr></table>",
