@@ -31,7 +31,7 @@ it("nobody who has just signed in can end other sessions, and reads when they ca
   const endAll = button("Terminate all other sessions");
   await endAll.click();
   await button("Terminate all other sessions").click();
-  await appears(page, "Telegram allows this only 24 hours after you log in here");
+  await appears(page, "Telegram allows this only once you’ve been logged in here for 24 hours");
   await expect.poll(() => endAll.getAttribute("aria-busy")).toBeNull();
 });
 

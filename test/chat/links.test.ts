@@ -124,7 +124,7 @@ test.each(["tg://user?id=99", "tg:resolve?domain=nobody_of_this_name"])(
   "%s, which only this program could follow, says that there is nobody",
   async (link) => {
     expect(await follow(link)).toBe(true);
-    expect(appOverlay.toasts.at(-1)?.text).toBe("Action failed: This doesn’t exist, or not any more");
+    expect(appOverlay.toasts.at(-1)?.text).toBe("Action failed: This doesn’t exist, or no longer does");
   },
 );
 

@@ -90,7 +90,7 @@ it("translates into the program's language again", async () => {
   const target = page.getByRole("button", { name: /^Target Language/ });
   for (const [language, code] of [
     ["Italiano", "it"],
-    ["Program's Language", "en"],
+    ["Zelk language", "en"],
   ]) {
     await target.click();
     await page.getByRole("button", { name: language!, exact: true }).click();

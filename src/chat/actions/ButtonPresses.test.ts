@@ -79,7 +79,7 @@ it.each<[string, Partial<MessageButton>, string]>([
   ["SwitchInline", { query: "" }, "Inline switch buttons aren’t supported yet"],
   ["OfTomorrow", {}, unsupported],
   ["Callback", { data: "aGk=" }, "Action failed: The bot doesn’t answer"],
-  ["Buy", {}, "Nothing can be paid for in Zelk. Open this chat in another Telegram app"],
+  ["Buy", {}, "Payments can’t be made in Zelk. Open this chat in another Telegram app"],
   ["CallbackGame", {}, "Games can’t be played in Zelk. Open this chat in another Telegram app"],
   [
     "CallbackWithPassword",

@@ -58,7 +58,7 @@ export const de = defineTexts({
     "Telegram kann dir auf keinem anderen Weg einen Code senden. Versuche es später noch einmal.",
   authUpdateNeeded: "Telegram lässt nur neuere Versionen von Zelk herein. Aktualisiere es zuerst.",
   authSessionDuplicated:
-    "Dieses Testkonto ist schon woanders angemeldet. Melde es dort ab, lösche die App-Daten und versuche es noch einmal.",
+    "Diese Sitzung wurde an zwei Orten zugleich benutzt. Telegram hat sie deshalb beendet. Melde dich neu an.",
   authTooManyAttempts: "Zu viele Versuche. Versuche es in {value1} noch einmal.",
   authTooManyAttemptsLater: "Zu viele Versuche. Versuche es später noch einmal.",
   loginAccountOpenFailed: "Dieses Konto konnte nicht geöffnet werden",
@@ -160,7 +160,7 @@ export const de = defineTexts({
   accountBackupNotice:
     "Auf diesem Gerät wird nur die TDLib-Sitzungsdatei gespeichert, in Dateien, auf die nur du Zugriff hast. Nachrichten, Medien, Protokolle und Caches werden nicht gesichert. Wer an diese Dateien kommt, kann sich als du anmelden.",
   accountBackupOffMessage:
-    "Alle gespeicherten Sitzungen werden von diesem Gerät gelöscht. Konten, die du hier entfernt hast, lassen sich dann nicht mehr wiederherstellen.",
+    "Alle gesicherten Sitzungen werden von diesem Gerät gelöscht. Konten, die du hier entfernt hast, lassen sich dann nicht mehr wiederherstellen.",
   accountBackupRestore: "Wiederherstellen",
   accountBackupRestoreAccount: "Konto wiederherstellen",
   accountBackupRestoreMessage:
@@ -187,7 +187,7 @@ export const de = defineTexts({
   // Chat list: menus, rows, questions
   archivedChatsGroupAssistant: "Gruppenassistent",
   chatListAddFriendOrGroup: "Freund/Gruppe hinzufügen",
-  chatListBlockedPlaceholder: "[Blockiert]",
+  chatListBlockedPlaceholder: "[Gefiltert]",
   chatListChannelName: "Kanalname",
   chatListCreateChannel: "Kanal erstellen",
   chatListCreateChannelFailed: "Kanal konnte nicht erstellt werden",
@@ -212,10 +212,10 @@ export const de = defineTexts({
   chatsSearchPlaceholder: "Chats und Kontakte suchen",
 
   // Read later: messages kept in a list
-  readLaterAction: "Später",
+  readLaterAction: "Später lesen",
   readLaterAdded: "Zu „Später lesen“ hinzugefügt",
   readLaterAlreadyAdded: "Schon in „Später lesen“",
-  readLaterEmpty: "Noch nichts da. Halte eine Nachricht gedrückt und wähle „Später“.",
+  readLaterEmpty: "Noch nichts da. Halte eine Nachricht gedrückt und wähle „Später lesen“.",
   readLaterNoPreview: "Keine Vorschau",
   readLaterRemove: "Entfernen",
   readLaterRemoved: "Aus „Später lesen“ entfernt",
@@ -307,7 +307,7 @@ export const de = defineTexts({
   refusedToLimitedAccount: "Telegram hat dein Konto eingeschränkt. Frag @SpamBot nach dem Grund",
   refusedToNewSession: "Telegram erlaubt das erst 24 Stunden, nachdem du dich hier angemeldet hast",
   refusedOldCode: "Dieser Code ist abgelaufen. Scanne den neuen",
-  refusedForAdministrator: "Das kann nur der Inhaber oder wer diesen Administrator ernannt hat",
+  refusedForAdministrator: "Das kann nur der Inhaber oder wer diesen Admin ernannt hat",
   refusedByPrivacy: "Die Privatsphäre-Einstellungen lassen das nicht zu",
   refusedToAddAgain:
     "Diese Person ist gegangen. Nur wer in ihren Kontakten steht, kann sie wieder hinzufügen",
@@ -319,8 +319,7 @@ export const de = defineTexts({
   refusedLateEdit: "Diese Nachricht lässt sich nicht mehr bearbeiten",
   refusedClosedPoll: "Diese Umfrage ist beendet",
   refusedWithoutStars: "Du hast nicht genug Sterne",
-  refusedNewPrice:
-    "Das Senden kostet hier jetzt etwas anderes. Versuche es noch einmal, um den Preis zu sehen",
+  refusedNewPrice: "Der Preis fürs Senden hat sich hier geändert. Versuche es noch einmal, um ihn zu sehen",
   refusedEmptyFolder: "Ein Ordner braucht mindestens einen Chat",
   refusedPicture: "Telegram kann dieses Bild nicht verwenden",
   refusedUsername:
@@ -370,7 +369,7 @@ export const de = defineTexts({
   chatSearchNoMessagesFound: "Keine Nachrichten gefunden",
   chatSelectUntilHere: "Bis hierher auswählen",
   chatSelectedMessagesCount: "{value1} ausgewählt",
-  chatStickerAddSuccess: "Zu den Emojis hinzugefügt",
+  chatStickerAddSuccess: "Zu den Favoriten hinzugefügt",
   chatTodoSetFailed: "Anheften fehlgeschlagen: {value1}",
   chatTodoSetSuccess: "Nachricht angeheftet",
   chatTodoUnsetFailed: "Lösen fehlgeschlagen: {value1}",
@@ -433,7 +432,7 @@ export const de = defineTexts({
   chatInfoCreateFolderFailed: "Ordner konnte nicht erstellt werden",
   chatInfoCreateFolderTitle: "Neuer Ordner",
   chatInfoDisableExplicitFolderWarning:
-    "Der Chat wird aus den Ordnern entfernt, denen du ihn hinzugefügt hast. Passt er noch zu ihren automatischen Regeln, kommt er auf die Ausnahmeliste.",
+    "Schaltest du einen Ordner aus, wird der Chat daraus entfernt. Passt er noch zu den automatischen Regeln des Ordners, kommt er auf dessen Ausnahmeliste.",
   chatInfoFolderName: "Ordner {value1}",
   chatInfoFolderNameLabel: "Ordnername",
   chatInfoGroupAlbum: "Gruppenalbum",
@@ -532,7 +531,7 @@ export const de = defineTexts({
   messageRepliesTitle: "Antworten",
   messageReplyDeleted: "Gelöschte Nachricht",
   messageReplyStory: "Story",
-  messageInReplyTo: "als Antwort an {value1}",
+  messageInReplyTo: "Antwort auf: {value1}",
   messageStateEdited: "bearbeitet",
   messageStateFailed: "nicht gesendet",
   messageStateRead: "gelesen",
@@ -660,8 +659,8 @@ export const de = defineTexts({
   composerOpenAttachmentFailed: "„{value1}“ konnte nicht geöffnet werden",
   composerOpenMenu: "Menü öffnen",
   composerPaidMessageCost: {
-    one: "Diese Nachricht zu senden kostet {value1} Stern.",
-    other: "Diese Nachricht zu senden kostet {value1} Sterne.",
+    one: "Das Senden kostet {value1} Stern.",
+    other: "Das Senden kostet {value1} Sterne.",
   },
   composerPoll: "Umfrage",
   composerReleaseFingerToCancel: "Zum Abbrechen loslassen",
@@ -704,7 +703,7 @@ export const de = defineTexts({
   mediaSendAsFile: "Als Datei",
   mediaSendCannotCompress: "Dieses Foto lässt sich nicht komprimieren",
   mediaSendCannotCompressNote:
-    "Es kann nur als Datei gesendet werden, so wie es ist. Ort und Kamera können darin stehen.",
+    "Es kann nur als Datei gesendet werden, so wie es ist. Das kann verraten, wo und mit welcher Kamera es aufgenommen wurde.",
   mediaSendCompress: "Komprimiert",
   mediaSendEdit: "Bearbeiten",
   mediaSendOriginal: "Original",
@@ -899,7 +898,7 @@ export const de = defineTexts({
   sharedMediaFilterAll: "Alle",
   sharedMediaFilterDownloaded: "Geladen",
   sharedMediaFilterNotDownloaded: "Nicht geladen",
-  sharedMediaFromSource: "Aus {value1}",
+  sharedMediaFromSource: "Von {value1}",
   sharedMediaLinks: "Links",
   sharedMediaNoMatches: "Keine Treffer",
   sharedMediaNotDownloadedSize: "Nicht geladen · {value1}",
@@ -908,7 +907,7 @@ export const de = defineTexts({
   sharedMediaSearchVideosHint: "Video, Gruppe, Name oder #Hashtag",
   sharedMediaVideoTitleWithDate: "Video · {value1}",
   sharedMediaVideos: "Videos",
-  sharedMediaVoice: "Audio",
+  sharedMediaVoice: "Sprachnachricht",
   sharedMediaVoiceMessages: "Sprachnachrichten",
 
   // Calls
@@ -988,7 +987,7 @@ export const de = defineTexts({
   profileDetailBirthday: "Geburtstag",
   profileDetailCardLinkCopied: "Profillink kopiert",
   profileDetailCopyLink: "Profillink kopieren",
-  profileDetailFeaturedPhotos: "Ausgewählte Fotos",
+  profileDetailFeaturedPhotos: "Profilbilder",
   profileDetailLocation: "Standort",
   profileDetailMediaFiles: "Fotos, Videos und mehr",
   profileDetailMonthDayDate: "{value2}.{value1}.",
@@ -1277,7 +1276,8 @@ export const de = defineTexts({
   autoDeleteAfterOneDay: "1 Tag",
   autoDeleteAfterOneMonth: "1 Monat",
   autoDeleteAfterOneWeek: "1 Woche",
-  autoDeleteDescription: "Neue Nachrichten werden nach dieser Zeit automatisch aus dem Chat gelöscht.",
+  autoDeleteDescription:
+    "Gilt nur für neue Chats: Nachrichten darin werden nach dieser Zeit automatisch gelöscht.",
   generalAutoDownloadDisabled: "Aus",
   generalAutoDownloadFailed: "Automatischer Download konnte nicht geändert werden",
   generalAutoDownloadHighResImages: "Bilder in hoher Auflösung",
@@ -1343,9 +1343,9 @@ export const de = defineTexts({
   privacySectionTitle: "Privatsphäre",
   privacySecuritySectionTitle: "Sicherheit",
   privacySecurityTitle: "Privatsphäre und Sicherheit",
-  privacyTerminateAllOtherSessions: "Andere Sitzungen beenden",
+  privacyTerminateAllOtherSessions: "Alle anderen Sitzungen beenden",
   privacyTerminateSession: "Beenden",
-  privacyTerminateSessionMessage: "{value1} beenden?",
+  privacyTerminateSessionMessage: "{value1} wird abgemeldet.",
   privacyTerminateSessionQuestion: "Diese Sitzung beenden?",
   privacyTwoStepVerification: "Zweistufige Bestätigung",
   privacyUnblock: "Freigeben",
@@ -1362,9 +1362,9 @@ export const de = defineTexts({
   appLockEnable: "Mit PIN sperren",
   appLockEnterPin: "PIN eingeben",
   appLockForgotPinAllAccounts:
-    "Die PIN kann nicht wiederhergestellt werden. Beim Zurücksetzen wirst du auf diesem Gerät von allen Konten abgemeldet. Deine Chats bleiben auf den Telegram-Servern – melde dich einfach wieder an.",
+    "Die PIN kann nicht wiederhergestellt werden. Beim Zurücksetzen wirst du auf diesem Gerät von allen Konten abgemeldet, und alle gesicherten Sitzungen werden gelöscht. Deine Chats bleiben auf den Telegram-Servern – melde dich einfach wieder an.",
   appLockForgotPin: "PIN vergessen?",
-  appLockForgotPinConfirm: "Zurücksetzen",
+  appLockForgotPinConfirm: "Abmelden und zurücksetzen",
   appLockForgotPinTitle: "App-Sperre zurücksetzen",
   appLockMismatch: "Die PINs stimmen nicht überein",
   appLockPause: "Zu viele falsche PINs. Neuer Versuch in {value1}.",
@@ -1389,7 +1389,7 @@ export const de = defineTexts({
   ghostModeEnable: "Geistermodus einschalten",
   ghostModeEnabledToast: "Geistermodus ein: keine Lesebestätigungen",
   ghostModeIntro:
-    "Wenn du Chats öffnest, werden keine Lesebestätigungen gesendet. Für deinen Onlinestatus gelten weiter die Regeln von Telegram.",
+    "Wenn du Chats öffnest, werden dann keine Lesebestätigungen gesendet. Für deinen Onlinestatus gelten weiter die Regeln von Telegram.",
   ghostModeTitle: "Geistermodus",
   ghostModeVanishing:
     "Wer dir etwas schickt, das nach dem Öffnen verschwindet, erfährt trotzdem, dass du es geöffnet hast.",
@@ -1536,7 +1536,7 @@ export const de = defineTexts({
   translationNativeCancelledOrTimedOut: "Die Systemübersetzung wurde abgebrochen oder hat zu lange gedauert",
   translationNativeNoExternalApi: "Die Systemübersetzung nutzt keine externe API",
   translationNativeNoResult: "Das System hat keine Übersetzung geliefert",
-  translationProgramLanguage: "Die Sprache des Programms",
+  translationProgramLanguage: "Zelk-Sprache",
   translationSentTo: "Der Text jeder Nachricht, die du übersetzt, wird an {value1} gesendet.",
   translationServiceInvalidResponse: "Ungültige Antwort vom Übersetzungsdienst",
   translationServiceReturnedStatus: "Der Übersetzungsdienst hat mit {value1} geantwortet",
