@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { delay } from "../../src/base/timing.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { ChatMessage } from "../../src/records/ChatMessage.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
@@ -250,4 +251,24 @@ test("a quote shows what its message says now, loaded or not, until that is dele
   const message_ids = quoted.map(({ id }) => id);
   await account.client.query({ "@type": "deleteMessages", chat_id, message_ids, revoke: true });
   expect(quotes()).toEqual(["deleted", "deleted"]);
+});
+
+test("an open chat in which many write is drawn seldom while nobody sees the window", async () => {
+  const model = await account.open("Ana Ferreira", { openAtLatest: true });
+  await quiet();
+  const last = model.messages.at(-1)!.id;
+  vi.stubGlobal("document", { hidden: true });
+  vi.stubGlobal("requestAnimationFrame", () => 1);
+  vi.stubGlobal("cancelAnimationFrame", () => {});
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const draw = vi.fn();
+  model.addListener(draw);
+  for (let number = 1; number <= 30; number++) {
+    const message = { "@type": "message", id: last + number * 2 ** 20, chat_id: model.chatId };
+    tell({ "@type": "updateNewMessage", message });
+    await delay(20);
+  }
+  await expect.poll(() => draw.mock.calls.length).toBeGreaterThan(0);
+  expect(model.messages.at(-1)!.id).toBe(last + 30 * 2 ** 20);
+  expect(draw.mock.calls.length).toBeLessThan(6);
 });

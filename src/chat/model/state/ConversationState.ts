@@ -1,6 +1,7 @@
 import type { chatPermissions, MessageSender } from "../../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../../base/Disposable.ts";
+import { FrameTask } from "../../../base/FrameTask.ts";
 import type { ForumTopic } from "../../../channels/topics/ForumTopic.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
@@ -12,9 +13,6 @@ import { topicAddress } from "../topicAddress.ts";
 import type { Writing } from "../writing/Writing.ts";
 import { MessageWindow } from "./MessageWindow.ts";
 import type { WindowEnd } from "./WindowEnd.ts";
-
-/** Updates may come a thousand times a second; listeners hear of them at most once a frame. */
-const frame = 16;
 
 class StateHolder extends ChangeNotifier {
   /** Released when the model is disposed. */
@@ -119,8 +117,7 @@ class StateHolder extends ChangeNotifier {
   maxTextLength = 4096;
   maxCaptionLength = 1024;
 
-  private lastNotified = Number.NEGATIVE_INFINITY;
-  private pending: ReturnType<typeof setTimeout> | undefined = undefined;
+  private readonly telling = new FrameTask(() => this.notifyListeners());
 
   constructor(
     readonly chatId: number,
@@ -192,21 +189,17 @@ class StateHolder extends ChangeNotifier {
 
   /** Tells listeners now: for what the user did and for new pages. */
   override notifyListeners(): void {
-    clearTimeout(this.pending);
-    this.pending = undefined;
-    this.lastNotified = performance.now();
+    this.telling.dispose();
     super.notifyListeners();
   }
 
   /** Tells listeners soon, once for all changes of a frame. */
   notifySoon(): void {
-    if (this.pending !== undefined || this.isDisposed) return;
-    const wait = Math.max(0, this.lastNotified + frame - performance.now());
-    this.pending = setTimeout(() => this.notifyListeners(), wait);
+    if (!this.isDisposed) this.telling.schedule();
   }
 
   override dispose(): void {
-    clearTimeout(this.pending);
+    this.telling.dispose();
     this.resources.dispose();
     super.dispose();
   }
