@@ -1,4 +1,4 @@
-import type { ChatList } from "../../protocol/generated/td.ts";
+import type { ChatList, ChatType, chatNotificationSettings } from "../../protocol/generated/td.ts";
 
 /** What the program tells itself on the road of TDLib's updates, before TDLib does or because TDLib never will. */
 export type LocalUpdate =
@@ -18,7 +18,8 @@ export type LocalUpdate =
       readonly unread_count: number;
       /** Of those, what comes after the message. */
       readonly left_count: number;
-      readonly is_muted: boolean;
+      readonly chat_type: ChatType;
+      readonly notification_settings: chatNotificationSettings;
       readonly chat_lists: readonly ChatList[];
     }
   /**

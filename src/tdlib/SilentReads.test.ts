@@ -1,9 +1,13 @@
 import { expect, test } from "vitest";
+import type { chatNotificationSettings } from "../../protocol/generated/td.ts";
 import { SilentReads } from "./SilentReads.ts";
+import type { TdUpdate } from "./TdUpdate.ts";
+
+const mainList = { "@type": "chatListMain" } as const;
+const followsAll = { use_default_mute_for: true, mute_for: 0 } as chatNotificationSettings;
 
 test("what was taken for read too early counts again, and who asks once more hears nothing", () => {
   const reads = new SilentReads();
-  const mainList = { "@type": "chatListMain" } as const;
   const leave = (left_count: number) =>
     reads.read({
       "@type": "zelkReadSilently",
@@ -11,7 +15,8 @@ test("what was taken for read too early counts again, and who asks once more hea
       message_id: 7,
       unread_count: 65,
       left_count,
-      is_muted: false,
+      chat_type: { "@type": "chatTypePrivate", user_id: 1 },
+      notification_settings: followsAll,
       chat_lists: [mainList],
     });
   const shown = (unread_count: number) => ({
@@ -25,4 +30,41 @@ test("what was taken for read too early counts again, and who asks once more hea
   expect(leave(65)).toEqual([shown(65)]);
   // Nobody left more unread than Telegram counts.
   expect(leave(70)).toEqual([]);
+});
+
+test("only chats that are heard are taken off what counts, as they are muted by now", () => {
+  const reads = new SilentReads();
+  const hear = (update: object) =>
+    reads
+      .correct(update as TdUpdate)
+      .flatMap((told) => ("unread_unmuted_count" in told ? told.unread_unmuted_count : []));
+  const muteAll = (mute_for: number) =>
+    hear({
+      "@type": "updateScopeNotificationSettings",
+      scope: { "@type": "notificationSettingsScopePrivateChats" },
+      notification_settings: { mute_for },
+    });
+  const choose = (settings: object) =>
+    hear({ "@type": "updateChatNotificationSettings", chat_id: 1, notification_settings: settings });
+  muteAll(0);
+  hear({
+    "@type": "updateUnreadMessageCount",
+    chat_list: mainList,
+    unread_count: 9,
+    unread_unmuted_count: 9,
+  });
+  reads.read({
+    "@type": "zelkReadSilently",
+    chat_id: 1,
+    message_id: 7,
+    unread_count: 4,
+    left_count: 0,
+    chat_type: { "@type": "chatTypePrivate", user_id: 1 },
+    notification_settings: followsAll,
+    chat_lists: [mainList],
+  });
+  expect(choose({ use_default_mute_for: false, mute_for: 99 })).toEqual([9]);
+  expect(choose(followsAll)).toEqual([5]);
+  expect(muteAll(99)).toEqual([9]);
+  expect(choose({ use_default_mute_for: false, mute_for: 0 })).toEqual([5]);
 });

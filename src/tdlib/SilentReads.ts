@@ -3,6 +3,7 @@ import type { LocalUpdate } from "./LocalUpdate.ts";
 import type { TdUpdate } from "./TdUpdate.ts";
 
 type ReadSilently = Extract<LocalUpdate, { readonly "@type": "zelkReadSilently" }>;
+type Scope = td.NotificationSettingsScope["@type"];
 type Counts = td.updateUnreadChatCount | td.updateUnreadMessageCount;
 
 interface SilentRead {
@@ -11,7 +12,8 @@ interface SilentRead {
   unread: number;
   /** How much of that the user has seen. */
   seen: number;
-  isMuted: boolean;
+  readonly kind: td.ChatType;
+  notifications: td.chatNotificationSettings;
   readonly lists: Set<string>;
 }
 
@@ -23,6 +25,8 @@ export class SilentReads {
   private readonly chats = new Map<number, SilentRead>();
   /** What Telegram told last. */
   private readonly counts = new Map<string, Counts>();
+  /** Muted ones, whose chats are muted with them unless they say otherwise. */
+  private readonly mutedScopes = new Set<Scope>();
 
   /** What the program hears when the user has read on in a chat. */
   read({
@@ -30,7 +34,8 @@ export class SilentReads {
     message_id,
     unread_count,
     left_count,
-    is_muted,
+    chat_type: kind,
+    notification_settings: notifications,
     chat_lists,
   }: ReadSilently): readonly TdUpdate[] {
     const old = this.chats.get(chat_id);
@@ -40,7 +45,7 @@ export class SilentReads {
     // Who asks whenever the counts change hears nothing once they are right.
     if (seen === (old?.seen ?? 0) && message_id <= (old?.lastId ?? message_id)) return [];
     const lists = new Set(chat_lists.map(keyOf));
-    if (seen > 0) this.chats.set(chat_id, { lastId: message_id, unread, seen, isMuted: is_muted, lists });
+    if (seen > 0) this.chats.set(chat_id, { lastId: message_id, unread, seen, kind, notifications, lists });
     else this.chats.delete(chat_id);
     const read = { chat_id, last_read_inbox_message_id: message_id, unread_count: left };
     return [{ "@type": "updateChatReadInbox", ...read }, ...this.allCounts()];
@@ -52,16 +57,20 @@ export class SilentReads {
       this.counts.set(`${update["@type"]} ${keyOf(update.chat_list)}`, update);
       return [this.withoutSeen(update)];
     }
+    if (update["@type"] === "updateScopeNotificationSettings") {
+      const scope = update.scope["@type"];
+      if (update.notification_settings.mute_for > 0) this.mutedScopes.add(scope);
+      else this.mutedScopes.delete(scope);
+      return [update, ...this.allCounts()];
+    }
     const chat = "chat_id" in update && this.chats.get(update.chat_id);
     if (!chat) return [update];
     switch (update["@type"]) {
       case "updateChatReadInbox":
         return [this.follow(chat, update), ...this.allCounts()];
-      case "updateChatNotificationSettings": {
-        const { use_default_mute_for, mute_for } = update.notification_settings;
-        if (!use_default_mute_for) chat.isMuted = mute_for > 0;
+      case "updateChatNotificationSettings":
+        chat.notifications = update.notification_settings;
         return [update, ...this.allCounts()];
-      }
       case "updateChatAddedToList":
         chat.lists.add(keyOf(update.chat_list));
         return [update, ...this.allCounts()];
@@ -107,12 +116,24 @@ export class SilentReads {
     const list = keyOf(counts.chat_list);
     let seen = 0;
     for (const chat of this.chats.values()) {
-      if (chat.isMuted || !chat.lists.has(list)) continue;
+      if (this.isMuted(chat) || !chat.lists.has(list)) continue;
       if (counts["@type"] === "updateUnreadMessageCount") seen += chat.seen;
       else if (chat.seen === chat.unread) seen += 1;
     }
     return { ...counts, unread_unmuted_count: Math.max(0, counts.unread_unmuted_count - seen) };
   }
+
+  private isMuted({ kind, notifications }: SilentRead): boolean {
+    if (notifications.use_default_mute_for) return this.mutedScopes.has(scopeOf(kind));
+    return notifications.mute_for > 0;
+  }
+}
+
+function scopeOf(kind: td.ChatType): Scope {
+  if (kind["@type"] === "chatTypePrivate" || kind["@type"] === "chatTypeSecret")
+    return "notificationSettingsScopePrivateChats";
+  const isChannel = kind["@type"] === "chatTypeSupergroup" && kind.is_channel;
+  return isChannel ? "notificationSettingsScopeChannelChats" : "notificationSettingsScopeGroupChats";
 }
 
 function keyOf(list: td.ChatList): string {

@@ -4,14 +4,13 @@ import type { TdAccount } from "./TdAccount.ts";
 interface ReadState {
   readonly lastReadInboxMessageId: number;
   readonly unreadCount: number;
-  readonly isMuted: boolean;
 }
 
 /** Tells the program, and nobody else, how far the user has read in a chat. */
 export function readSilently(
   td: Pick<TdAccount, "emitLocalUpdate">,
-  { id, unread_count, positions }: Chat,
-  { lastReadInboxMessageId, unreadCount, isMuted }: ReadState,
+  { id, type, notification_settings, unread_count, positions }: Chat,
+  { lastReadInboxMessageId, unreadCount }: ReadState,
 ): void {
   td.emitLocalUpdate({
     "@type": "zelkReadSilently",
@@ -19,7 +18,8 @@ export function readSilently(
     message_id: lastReadInboxMessageId,
     unread_count,
     left_count: unreadCount,
-    is_muted: isMuted,
+    chat_type: type,
+    notification_settings,
     chat_lists: positions.flatMap(({ list, order }) => (order === "0" ? [] : list)),
   });
 }

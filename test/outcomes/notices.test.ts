@@ -31,20 +31,22 @@ describeOutcomes("notifications", ({ ana, ben, group, chat, write }) => {
     await page.addInitScript(keepNotifications);
     await page.reload();
     await ben.user.comeIn();
-    const mute = async (name: string) => {
+    const toggleMute = async (name: string, isOn: boolean) => {
       await ben.user.open(name);
       await page.getByRole("button", { name: "Chat Info" }).last().click();
-      await page.getByRole("switch", { name: "Mute Messages" }).click();
+      await page.getByRole("switch", { name: "Mute Messages", checked: !isOn }).click();
+      await page.getByRole("switch", { name: "Mute Messages", checked: isOn }).click({ trial: true });
     };
-    // All groups are muted but one, which was chosen by itself.
-    await mute("Picnic");
-    await page.getByRole("switch", { name: "Mute Messages", checked: true }).click();
+    // Who thinks better of it has chosen nothing for that group.
+    await toggleMute("Choir", true);
+    await toggleMute("Choir", false);
     await openSettings(ben.user, "Message notifications");
     await page.getByRole("switch", { name: "Group messages" }).click();
     const ofPeople = page.getByRole("region", { name: "Private messages" });
     await ofPeople.getByRole("switch", { name: "Notification preview" }).click();
     await closeSettings(ben.user);
     await expect.poll(() => ben.account.settings.notifications.size).toBe(2);
+    await toggleMute("Picnic", false);
 
     await ben.user.turnTo(false);
     write(choir, "Nobody hears this");

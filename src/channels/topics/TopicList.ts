@@ -72,7 +72,12 @@ export class TopicList extends ChangeNotifier {
     private readonly onDeleted: (topicId: number) => void,
   ) {
     super();
-    this.switches = new TopicSwitches(chatId, td, (topicId) => this.renew(topicId));
+    this.switches = new TopicSwitches(
+      chatId,
+      td,
+      (topicId) => this.renew(topicId),
+      () => chats.find(chatId)?.isMuted,
+    );
     this.mutes = new TopicMutes(td, (topicId) => this.renew(topicId));
     const renew = () => this.renewRows();
     this.connections.add(watchTexts(renew));

@@ -1,11 +1,10 @@
+import { withMute } from "../../chats/store/withMute.ts";
 import { PendingChoices } from "../../tdlib/choices/PendingChoices.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 
 type Which = "topicMuted" | "topicPinned";
 /** One of them for each. */
 type Choice = PendingChoices<{ isMuted: boolean; isPinned: boolean }>;
-
-const forever = 2_147_483_647;
 
 /** Which topics of a forum are to be muted or pinned, or not any more, until Telegram knows it. */
 export class TopicSwitches {
@@ -15,6 +14,7 @@ export class TopicSwitches {
     private readonly chatId: number,
     private readonly td: TdAccount,
     private readonly onChange: (topicId: number) => void,
+    private readonly isForumMuted: () => boolean | undefined,
   ) {}
 
   of(which: Which, topicId: number): Choice {
@@ -34,18 +34,13 @@ export class TopicSwitches {
     await this.td.query({ "@type": "toggleForumTopicIsPinned", ...topic, is_pinned });
   }
 
-  /** Sound, previews and all the rest stay as they are. */
   private async tellMuted(forum_topic_id: number, isMuted: boolean): Promise<void> {
     const topic = { chat_id: this.chatId, forum_topic_id };
     const { notification_settings } = await this.td.query({ "@type": "getForumTopic", ...topic });
     await this.td.query({
       "@type": "setForumTopicNotificationSettings",
       ...topic,
-      notification_settings: {
-        ...notification_settings,
-        use_default_mute_for: false,
-        mute_for: isMuted ? forever : 0,
-      },
+      notification_settings: withMute(notification_settings, isMuted, this.isForumMuted()),
     });
   }
 }

@@ -177,8 +177,7 @@ export class ChatStore extends ChangeNotifier {
     const unreadCount = left();
     const newestId = unreadCount === 0 ? (chat.last_message?.id ?? 0) : 0;
     const lastReadInboxMessageId = Math.max(chat.last_read_inbox_message_id, newestId);
-    const isMuted = this.table.told(chatId)?.isMuted ?? false;
-    readSilently(this.td, chat, { lastReadInboxMessageId, unreadCount, isMuted });
+    readSilently(this.td, chat, { lastReadInboxMessageId, unreadCount });
   }
 
   /** Takes in a chat that a request answered with; its row, if the answer is a chat. */

@@ -56,22 +56,31 @@ it("keeps the news that came while a refused request was under way", async () =>
   expect(row()).toMatchObject({ mainOrder: 9n, archiveOrder: 0n });
 });
 
-it("mutes without changing anything else", async () => {
+it.each([
+  ["heard", 0],
+  ["muted", 99],
+])("changes nothing but the mute, and follows all chats again that are %s", async (_, mute_for) => {
   const settings = {
     "@type": "chatNotificationSettings",
     use_default_mute_for: true,
+    mute_for: 0,
     sound_id: "77",
     show_preview: true,
   };
   chats.library
     .answer("getChat", { "@type": "chat", id: 10, notification_settings: settings })
     .answer("setChatNotificationSettings", ok);
-  await switches().setMuted(10, true);
-  expect(chats.library.requests("setChatNotificationSettings")).toEqual([
-    {
-      "@type": "setChatNotificationSettings",
-      chat_id: 10,
-      notification_settings: { ...settings, use_default_mute_for: false, mute_for: 2_147_483_647 },
-    },
+  chats.library.push({
+    "@type": "updateScopeNotificationSettings",
+    scope: { "@type": "notificationSettingsScopePrivateChats" },
+    notification_settings: { mute_for },
+  });
+  const areMuted = mute_for > 0;
+  await switches().setMuted(10, !areMuted);
+  await switches().setMuted(10, areMuted);
+  const told = chats.library.requests("setChatNotificationSettings");
+  expect(told.map(({ notification_settings }) => notification_settings)).toEqual([
+    { ...settings, use_default_mute_for: false, mute_for: areMuted ? 0 : 2_147_483_647 },
+    settings,
   ]);
 });

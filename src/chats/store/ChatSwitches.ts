@@ -1,10 +1,8 @@
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { PendingChoices } from "../../tdlib/choices/PendingChoices.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
-import { TdJson } from "../../tdlib/TdJson.ts";
 import type { ChatTable } from "./ChatTable.ts";
-
-const forever = 2_147_483_647;
+import { withMute } from "./withMute.ts";
 
 type Switch = "pinned" | "muted" | "archived";
 type Choice = PendingChoices<{ isOn: boolean }>;
@@ -92,18 +90,12 @@ export class ChatSwitches {
     });
   }
 
-  /** Sound, previews and all the rest stay as they are. */
   private async tellMuted(chatId: number, isMuted: boolean): Promise<void> {
-    const chat = await this.td.query({ "@type": "getChat", chat_id: chatId });
+    const { notification_settings } = await this.td.query({ "@type": "getChat", chat_id: chatId });
     await this.td.query({
       "@type": "setChatNotificationSettings",
       chat_id: chatId,
-      notification_settings: {
-        ...TdJson.obj(chat, "notification_settings"),
-        "@type": "chatNotificationSettings",
-        use_default_mute_for: false,
-        mute_for: isMuted ? forever : 0,
-      },
+      notification_settings: withMute(notification_settings, isMuted, this.table.isKindMuted(chatId)),
     });
   }
 }

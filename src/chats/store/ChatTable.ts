@@ -52,6 +52,11 @@ export class ChatTable {
     return this.notificationRules.noticeOf(entry?.row.kind ?? "unknown", entry?.notifications);
   }
 
+  /** Whether chats like this one are; undefined when that isn't known. */
+  isKindMuted(chatId: number): boolean | undefined {
+    return this.notificationRules.isKindMuted(this.get(chatId)?.kind ?? "unknown");
+  }
+
   /** The row as TDLib tells it, also while something else is chosen. */
   told(chatId: number): ChatSummary | undefined {
     return this.entries.get(chatId)?.told;

@@ -20,8 +20,13 @@ export class NotificationRules {
   }
 
   isMuted(kind: ChatKind, own: td.chatNotificationSettings | undefined): boolean {
-    const holding = own?.use_default_mute_for ? this.scopes.get(scopeOf(kind)) : own;
-    return (holding?.mute_for ?? 0) > 0;
+    return own?.use_default_mute_for ? (this.isKindMuted(kind) ?? false) : (own?.mute_for ?? 0) > 0;
+  }
+
+  /** What holds for all chats of its kind that say nothing themselves; undefined until TDLib has told. */
+  isKindMuted(kind: ChatKind): boolean | undefined {
+    const scope = this.scopes.get(scopeOf(kind));
+    return scope && scope.mute_for > 0;
   }
 
   noticeOf(kind: ChatKind, own: td.chatNotificationSettings | undefined): Notice {

@@ -129,7 +129,7 @@ export function dialogOf(account: TelegramAccount, chat: ServerChat): Written<"D
     unread_count: account.unreadIn(chat).length,
     unread_mentions_count: 0,
     unread_reactions_count: 0,
-    notify_settings: { _: "peerNotifySettings", mute_until: chat.mutedUntil || undefined },
+    notify_settings: { _: "peerNotifySettings", mute_until: chat.mutedUntil },
     pts: chat.kind === "channel" ? chat.pts : undefined,
     draft: chat.draft,
     folder_id: chat.folder || undefined,

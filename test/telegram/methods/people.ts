@@ -41,7 +41,7 @@ export const people: Methods = {
 
 export const notifySettings = ({ mutedUntil }: ServerChat): Written<"PeerNotifySettings"> => ({
   _: "peerNotifySettings",
-  mute_until: mutedUntil || undefined,
+  mute_until: mutedUntil,
 });
 
 export function personOf(account: TelegramAccount, user: Read<"InputUser">): Person {

@@ -53,10 +53,10 @@ export const settings: Methods = {
   },
   "account.getNotifySettings": (account, { peer }) => {
     const place = mutedPlace(account, peer);
-    if (place) return { _: "peerNotifySettings", mute_until: place.mutedUntil || undefined };
+    if (place) return { _: "peerNotifySettings", mute_until: place.mutedUntil };
     return { _: "peerNotifySettings", ...(account.settings.notifications.get(peer._) ?? loud) };
   },
-  "account.updateNotifySettings": (account, { peer, settings: { mute_until = 0, show_previews, sound } }) => {
+  "account.updateNotifySettings": (account, { peer, settings: { mute_until, show_previews, sound } }) => {
     const place = mutedPlace(account, peer);
     if (place) {
       place.mutedUntil = mute_until;

@@ -110,7 +110,7 @@ export function newestWords({ newest, draft }: ServerChat): string {
 
 function compareStates(chat: ServerChat, row: string): string[] {
   const states = {
-    Muted: chat.mutedUntil > 0,
+    Muted: Boolean(chat.mutedUntil),
     Pinned: chat.isPinned,
     "Marked as unread": chat.isMarkedUnread && !row.includes("unread message"),
   };

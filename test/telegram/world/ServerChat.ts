@@ -75,7 +75,8 @@ export class ServerChat {
   isMarkedUnread = false;
   /** 1 is the archive. */
   folder = 0;
-  mutedUntil = 0;
+  /** Undefined as long as the chat follows the setting for all of its kind. */
+  mutedUntil?: number;
   /** It can be absent from the account's list although messages are known. */
   isListed = true;
   /** Why nothing can be sent here. */
