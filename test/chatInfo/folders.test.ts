@@ -33,11 +33,9 @@ it("keeps a chat out that the folder would take in by itself, and changes nothin
   await model.setMember(3, false);
   expect(await folderOf(3)).toEqual({ ...before, excluded_chat_ids: [chatId] });
   await model.setMember(3, true);
-  expect(await folderOf(3)).toEqual({ ...before, included_chat_ids: [chatId] });
-  // Named and taken in: leaving its name out isn't enough.
-  await model.setMember(3, false);
+  expect(await folderOf(3)).toEqual(before);
   await quiet();
-  expect(holding()).toEqual(["Unread"]);
+  expect(holding()).toEqual(["Groups", "Unread"]);
 });
 
 it("leaves the folder of unread chats as it was when a read chat was put in and taken out again", async () => {

@@ -82,13 +82,22 @@ describeLibrary("what the user chooses without a line", () => {
 });
 
 describeLibrary("a folder of unread chats", () => {
-  it("takes in a chat by itself that was put in and taken out again while it was read", () =>
+  const withChoir = (
+    isRead: boolean,
+    test: (given: {
+      membership: ChatFolderMembership;
+      isListed: () => Promise<boolean>;
+      write: () => void;
+      read: () => void;
+    }) => Promise<void>,
+  ) =>
     withTown(async (library, { account: telegram, others }) => {
       const choir = telegram.openChat("channel", 603, { title: "Choir", isMegagroup: true }, [
         telegram.me,
         ana,
       ]);
-      choir.readInbox = telegram.addMessage(choir, ana, "Hello").id;
+      const hello = telegram.addMessage(choir, ana, "Hello");
+      if (isRead) choir.readInbox = hello.id;
       others.arrangeFolderElsewhere(2, { ...folderWith("New"), groups: true, exclude_read: true });
       const account = openLibraryAccount(library);
       await account.chats.loadAll("main", () => true);
@@ -99,13 +108,49 @@ describeLibrary("a folder of unread chats", () => {
         const { chat_lists } = await library.query({ "@type": "getChat", chat_id: choir.chatId });
         return chat_lists.some((list) => list["@type"] === "chatListFolder");
       };
-      expect(await isListed()).toBe(false);
+      expect(await isListed()).toBe(!isRead);
+      await test({
+        membership,
+        isListed,
+        write: () => others.say(choir, ana, "Who sings on Friday?"),
+        read: () => others.readElsewhere(choir, hello),
+      });
+    });
+
+  it("takes in a chat by itself that was put in and taken out again while it was read", () =>
+    withChoir(true, async ({ membership, isListed, write }) => {
       await membership.setMember(2, true);
       await expect.poll(isListed).toBe(true);
       await membership.setMember(2, false);
       await expect.poll(isListed).toBe(false);
-      others.say(choir, ana, "Who sings on Friday?");
+      write();
       await expect.poll(isListed).toBe(true);
+    }));
+
+  it("lets go a chat once it is read that was taken out and put back", () =>
+    withChoir(false, async ({ membership, isListed, read }) => {
+      await membership.setMember(2, false);
+      await expect.poll(isListed).toBe(false);
+      await membership.setMember(2, true);
+      await expect.poll(isListed).toBe(true);
+      expect(membership.folders.map(({ hasChat }) => hasChat)).toEqual([true]);
+      read();
+      await expect.poll(isListed).toBe(false);
+    }));
+});
+
+describeLibrary("a folder with a single chat", () => {
+  it("goes with it", () =>
+    withTown(async (library, { account: telegram, others, news }) => {
+      others.arrangeFolderElsewhere(2, folderWith("Town", news));
+      const account = openLibraryAccount(library);
+      await account.chats.loadAll("main", () => true);
+      await expect.poll(() => account.chats.filters.length).toBe(2);
+      const membership = ChatFolderMembership.of(account, news.chatId);
+      await membership.load();
+      expect(membership.isOnlyChatOf(2)).toBe(true);
+      await membership.setMember(2, false);
+      await expect.poll(() => [telegram.folders, membership.folders]).toEqual([[], []]);
     }));
 });
 

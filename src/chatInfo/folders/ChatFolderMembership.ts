@@ -86,6 +86,12 @@ export class ChatFolderMembership extends ChangeNotifier {
     this.show();
   }
 
+  /** Telegram keeps no folder without chats: taking this one out deletes it. */
+  isOnlyChatOf(folderId: number): boolean {
+    const folder = this.definitions.get(folderId);
+    return folder !== undefined && isEmpty(withMembership(folder, this.chatId, false, false));
+  }
+
   /** Fails when Telegram refuses; the chat is where it was then. */
   setMember(folderId: number, isMember: boolean): Promise<void> {
     return this.choiceOf(folderId).choose({ isMember });
@@ -146,11 +152,17 @@ export class ChatFolderMembership extends ChangeNotifier {
     // It may have been changed elsewhere: TDLib is told so, and only then asks Telegram how.
     await td.whenUpToDate();
     const present = await td.query({ "@type": "getChatFolder", chat_folder_id: folderId });
-    const folder = withMembership(present, this.chatId, isMember, this.isTakenIn(present));
+    const isTakenIn = this.isTakenIn(present);
+    const folder = withMembership(present, this.chatId, isMember, isTakenIn);
+    if (isEmpty(folder)) {
+      await td.query({ "@type": "deleteChatFolder", chat_folder_id: folderId, leave_chat_ids: [] });
+      return;
+    }
     await td.query({ "@type": "editChatFolder", chat_folder_id: folderId, folder });
     this.definitions = new Map(this.definitions).set(folderId, folder);
     const listedIn = new Set(this.listedIn);
-    listedIn.delete(folderId);
+    if (isMember && isTakenIn) listedIn.add(folderId);
+    else listedIn.delete(folderId);
     this.listedIn = listedIn;
   }
 
@@ -189,6 +201,13 @@ export class ChatFolderMembership extends ChangeNotifier {
     const isNamed = [...pinned_chat_ids, ...included_chat_ids].includes(this.chatId);
     return isNamed || (this.listedIn.has(id) && !excluded_chat_ids.includes(this.chatId));
   }
+}
+
+/** It names no chat, and takes in none by itself. */
+function isEmpty(folder: chatFolder): boolean {
+  const { include_contacts, include_non_contacts, include_bots, include_groups, include_channels } = folder;
+  const rules = [include_contacts, include_non_contacts, include_bots, include_groups, include_channels];
+  return !rules.includes(true) && folder.pinned_chat_ids.length + folder.included_chat_ids.length === 0;
 }
 
 function foldersOf({ chat_lists, positions }: Chat): ReadonlySet<number> {

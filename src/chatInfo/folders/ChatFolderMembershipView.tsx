@@ -6,11 +6,14 @@ import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { named } from "../../l10n/named.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
@@ -54,7 +57,10 @@ function FolderList({ model, onCreate }: { model: ChatFolderMembership; onCreate
       </div>
     );
   }
-  const move = (id: number, hasChat: boolean) => void model.setMember(id, hasChat).catch(showFailure);
+  const move = async (id: number, title: string, hasChat: boolean) => {
+    const isWanted = hasChat || !model.isOnlyChatOf(id) || (await askToDelete(title));
+    if (isWanted) await model.setMember(id, hasChat).catch(showFailure);
+  };
   return (
     <>
       <SettingsCard>
@@ -65,7 +71,7 @@ function FolderList({ model, onCreate }: { model: ChatFolderMembership; onCreate
               title={title}
               leading={<AppIcon icon="folder" size={22} color="var(--brand)" />}
               value={hasChat}
-              onChange={(value) => move(id, value)}
+              onChange={(value) => void move(id, title, value)}
               disabled={!canEdit}
             />
           </Fragment>
@@ -75,3 +81,11 @@ function FolderList({ model, onCreate }: { model: ChatFolderMembership; onCreate
     </>
   );
 }
+
+const askToDelete = (folder: string) =>
+  confirmDialog({
+    title: "chatInfoDeleteFolderTitle",
+    message: AppStrings.t("chatInfoDeleteFolderQuestion", { value1: named(folder) }),
+    confirmText: "chatDelete",
+    destructive: true,
+  });

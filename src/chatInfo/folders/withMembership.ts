@@ -16,7 +16,8 @@ export function withMembership(
     ...folder,
     // A pinned chat is in the folder whatever else is said.
     pinned_chat_ids: isMember ? pinned_chat_ids : others(pinned_chat_ids),
-    included_chat_ids: sorted(isMember ? withIt(included_chat_ids) : others(included_chat_ids)),
+    // Named there it would stay when the folder's own rules let it go, as one of unread chats does.
+    included_chat_ids: sorted(isMember && !isTakenIn ? withIt(included_chat_ids) : others(included_chat_ids)),
     excluded_chat_ids: sorted(!isMember && isTakenIn ? withIt(excluded_chat_ids) : others(excluded_chat_ids)),
   };
 }

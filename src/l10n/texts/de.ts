@@ -431,6 +431,9 @@ export const de = defineTexts({
   chatInfoCreate: "Erstellen",
   chatInfoCreateFolderFailed: "Ordner konnte nicht erstellt werden",
   chatInfoCreateFolderTitle: "Neuer Ordner",
+  chatInfoDeleteFolderQuestion:
+    "In „{value1}“ ist kein anderer Chat, und ein Ordner braucht mindestens einen.",
+  chatInfoDeleteFolderTitle: "Ordner löschen?",
   chatInfoDisableExplicitFolderWarning:
     "Schaltest du einen Ordner aus, wird der Chat daraus entfernt. Passt er noch zu den automatischen Regeln des Ordners, kommt er auf dessen Ausnahmeliste.",
   chatInfoFolderName: "Ordner {value1}",

@@ -454,6 +454,8 @@ export const en = {
   chatInfoCreate: "Create",
   chatInfoCreateFolderFailed: "Couldn’t create chat folder",
   chatInfoCreateFolderTitle: "New Chat Folder",
+  chatInfoDeleteFolderQuestion: "“{value1}” has no other chats, and a folder needs at least one.",
+  chatInfoDeleteFolderTitle: "Delete folder?",
   chatInfoDisableExplicitFolderWarning:
     "Turning a folder off takes the chat out of it. If the chat still matches the folder’s automatic rules, it is added to its exclusions.",
   chatInfoFolderName: "Folder {value1}",

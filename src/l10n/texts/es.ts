@@ -423,6 +423,8 @@ export const es = defineTexts({
   chatInfoCreate: "Crear",
   chatInfoCreateFolderFailed: "No se pudo crear la carpeta",
   chatInfoCreateFolderTitle: "Nueva carpeta",
+  chatInfoDeleteFolderQuestion: "«{value1}» no tiene más chats, y una carpeta necesita al menos uno.",
+  chatInfoDeleteFolderTitle: "¿Eliminar la carpeta?",
   chatInfoDisableExplicitFolderWarning:
     "Si desactivas una carpeta, el chat se quitará de ella. Si aún cumple sus reglas automáticas, pasará a su lista de exclusiones.",
   chatInfoFolderName: "Carpeta {value1}",

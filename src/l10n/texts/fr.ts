@@ -422,6 +422,9 @@ export const fr = defineTexts({
   chatInfoCreate: "Créer",
   chatInfoCreateFolderFailed: "Impossible de créer le dossier",
   chatInfoCreateFolderTitle: "Nouveau dossier",
+  chatInfoDeleteFolderQuestion:
+    "« {value1} » ne contient aucune autre discussion, et un dossier doit en contenir au moins une.",
+  chatInfoDeleteFolderTitle: "Supprimer le dossier ?",
   chatInfoDisableExplicitFolderWarning:
     "Si tu désactives un dossier, la discussion en sera retirée. Si elle correspond encore à ses règles automatiques, elle rejoindra sa liste d’exclusions.",
   chatInfoFolderName: "Dossier {value1}",

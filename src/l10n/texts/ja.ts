@@ -422,6 +422,9 @@ export const ja = defineTexts({
   chatInfoCreate: "作成",
   chatInfoCreateFolderFailed: "フォルダを作成できませんでした",
   chatInfoCreateFolderTitle: "新しいチャットフォルダ",
+  chatInfoDeleteFolderQuestion:
+    "「{value1}」にはほかのチャットがありません。フォルダには少なくとも1つのチャットが必要です。",
+  chatInfoDeleteFolderTitle: "フォルダを削除しますか？",
   chatInfoDisableExplicitFolderWarning:
     "指定したフォルダをオフにすると、このチャットがフォルダから外れます。自動ルールに当てはまる場合は、除外リストに追加されます。",
   chatInfoFolderName: "フォルダ{value1}",

@@ -420,6 +420,8 @@ export const ko = defineTexts({
   chatInfoCreate: "만들기",
   chatInfoCreateFolderFailed: "채팅 폴더를 만들지 못했어요",
   chatInfoCreateFolderTitle: "새 채팅 폴더",
+  chatInfoDeleteFolderQuestion: "“{value1}”에 다른 채팅이 없어요. 폴더에는 채팅이 하나 이상 있어야 해요.",
+  chatInfoDeleteFolderTitle: "폴더를 삭제할까요?",
   chatInfoDisableExplicitFolderWarning:
     "지정된 폴더를 끄면 이 채팅이 폴더에서 빠져요. 자동 폴더 규칙에 해당하면 제외 목록에 추가돼요.",
   chatInfoFolderName: "폴더 {value1}",

@@ -393,6 +393,8 @@ export const zhHans = defineTexts({
   chatInfoCreate: "创建",
   chatInfoCreateFolderFailed: "创建聊天分组失败",
   chatInfoCreateFolderTitle: "新建聊天分组",
+  chatInfoDeleteFolderQuestion: "“{value1}”中没有其他聊天，而分组至少需要一个聊天。",
+  chatInfoDeleteFolderTitle: "删除分组？",
   chatInfoDisableExplicitFolderWarning:
     "关闭指定的分组会移除此聊天。如果它仍符合分组的自动规则，将被加入排除列表。",
   chatInfoFolderName: "分组 {value1}",

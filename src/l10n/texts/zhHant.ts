@@ -394,6 +394,8 @@ export const zhHant = defineTexts({
   chatInfoCreate: "建立",
   chatInfoCreateFolderFailed: "建立聊天資料夾失敗",
   chatInfoCreateFolderTitle: "新增聊天資料夾",
+  chatInfoDeleteFolderQuestion: "「{value1}」中沒有其他聊天，而資料夾至少需要一個聊天。",
+  chatInfoDeleteFolderTitle: "刪除資料夾？",
   chatInfoDisableExplicitFolderWarning:
     "關閉指定的資料夾會移除此聊天。如果它仍符合資料夾的自動規則，將被加入排除清單。",
   chatInfoFolderName: "資料夾 {value1}",
