@@ -36,9 +36,9 @@ export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
   const [app] = useState(() => {
     /** A chat that the mini app has opened lies over it. Without the mini app it belongs with the other chats. */
     const moveToChats = () => {
-      const { page, key } = navigator.top;
-      if (page?.name === "chat" && key > entry.key && !navigator.entries.includes(entry))
-        chatDeepLinks.openChat(page.input);
+      const { page: top, key } = navigator.top;
+      if (top?.name === "chat" && key > entry.key && !navigator.entries.includes(entry))
+        chatDeepLinks.openChat(top.input);
     };
     return new MiniApp(launch, {
       platform,

@@ -52,7 +52,7 @@ export function ProfileMusicRow({ audio, name }: MusicRowProps) {
   };
   const isCurrent = useSelector(player, ({ currentFileId }) => currentFileId !== undefined);
   return (
-    <div className={styles.music}>
+    <div>
       <Pressable
         className={styles.row}
         onTap={() => void (music?.file ? player.toggleAudio(music.file) : search())}
