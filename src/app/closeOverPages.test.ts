@@ -18,7 +18,7 @@ afterEach(() => vi.unstubAllGlobals());
 /** A video in the pane, whose player tells what is done with it. */
 function playInPane(done: string[] = []): VideoPlayback {
   const say = (what: string) => () => void done.push(what);
-  const calls = { hold: say("hold"), release: say("release"), dispose: say("end") };
+  const calls = { suspend: say("suspend"), bringBack: say("bringBack"), dispose: say("end") };
   const open = (session: VideoSplitSession) => ({ session, ...calls }) as unknown as VideoPlayer;
   const video = new VideoPlayback({ open, forward: () => {} });
   video.play({ chatId: 1, messageId: 2, video: { id: 3 } });
@@ -44,9 +44,9 @@ it.each([
     void showModal("route", () => "a picture");
     done.length = 0;
     lock.lock();
-    expect(done).toEqual(["hold"]);
+    expect(done).toEqual(["suspend"]);
     await open(lock);
-    expect(done.at(-1)).toBe(isThere ? "release" : "end");
+    expect(done.at(-1)).toBe(isThere ? "bringBack" : "end");
     expect([appOverlay.modals.length > 0, video.inPane !== null, hasMusic]).toEqual([
       isThere,
       isThere,

@@ -19,8 +19,8 @@ export function closeForStrangers({
     if (isStranger) {
       closeOverPages(video);
       music.closeWidget();
-    } else if (lock.locked) video.hold();
-    else video.release();
+    } else if (lock.locked) video.suspend();
+    else video.bringBack();
   });
 }
 

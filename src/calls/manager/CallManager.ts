@@ -57,7 +57,7 @@ export class CallManager extends ChangeNotifier {
   /** Two quick taps mean one call. */
   async startCall(userId: number, { isVideo }: { readonly isVideo: boolean }): Promise<void> {
     if (this.isBusy) return;
-    const call = this.hold({ userId, isVideo, isOutgoing: true, id: 0, phase: "requesting" });
+    const call = this.open({ userId, isVideo, isOutgoing: true, id: 0, phase: "requesting" });
     const { account, engine } = call;
     await engine.openDevices(isVideo);
     if (!this.isGoingOn(call)) return;
@@ -179,7 +179,7 @@ export class CallManager extends ChangeNotifier {
     }
     const call = { id, userId, isVideo, isOutgoing: false, phase: "ringingIncoming" } as const;
     if (this.isBusy) this.discard({ ...call, account: this.account });
-    else this.hold(call);
+    else this.open(call);
   }
 
   /** Both programs must keep the same call: that is the one with the smaller number. */
@@ -194,7 +194,7 @@ export class CallManager extends ChangeNotifier {
   private takeCrossing(own: ActiveCall, { id, user_id: userId, is_video: isVideo }: call): void {
     this.crossing = null;
     this.discard(own);
-    const call = this.hold({ id, userId, isVideo, isOutgoing: false, phase: "ringingIncoming" });
+    const call = this.open({ id, userId, isVideo, isOutgoing: false, phase: "ringingIncoming" });
     call.videoEnabled = isVideo && own.videoEnabled;
     if (own.muted) this.toggleMute();
     if (own.speakerOn) this.toggleSpeaker();
@@ -207,7 +207,7 @@ export class CallManager extends ChangeNotifier {
     if (call && crossing) this.discard({ ...call, id: crossing.id });
   }
 
-  private hold(given: Pick<ActiveCall, "id" | "userId" | "isVideo" | "isOutgoing" | "phase">): ActiveCall {
+  private open(given: Pick<ActiveCall, "id" | "userId" | "isVideo" | "isOutgoing" | "phase">): ActiveCall {
     if (this.call) this.clear();
     const engine = this.services.newEngine({
       signaling: (bytes) => this.sendSignaling(call, bytes),

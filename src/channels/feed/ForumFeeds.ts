@@ -77,7 +77,7 @@ export class ForumFeeds extends ChangeNotifier {
     const feed = known ?? new TopicFeed(this.account, this.services, this.chat, topicId);
     this.feeds = [...this.feeds.filter((other) => other !== feed), feed];
     if (this.isStarted) feed.open();
-    const spare = this.feeds.find((other) => other !== this.shown && !other.model.isHeld);
+    const spare = this.feeds.find((other) => other !== this.shown && !other.model.isOccupied);
     if (this.feeds.length > mostOpen && spare && spare !== feed) {
       this.feeds = this.feeds.filter((other) => other !== spare);
       spare.dispose();

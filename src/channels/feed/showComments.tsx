@@ -30,7 +30,7 @@ interface CommentsProps {
 
 /** Shows a whole post with what was said to it, and takes more. */
 export async function showComments(feeds: ForumFeeds, feed: TopicFeed, post: TopicPost): Promise<void> {
-  const release = feed.model.hold();
+  const release = feed.model.occupy();
   await showAdaptiveSheet(
     (close) => <Comments feeds={feeds} feed={feed} post={post} onClose={() => close()} />,
     { isTall: true, label: AppStrings.t("messageRepliesTitle") },

@@ -73,7 +73,7 @@ export class ChatViewModel extends ReadableConversation {
   private readonly givenTitle: string;
   /** What holds the chat open; there from `onAppear` to `onDisappear`. */
   private opened: DisposableStore | undefined;
-  private holders = 0;
+  private occupants = 0;
 
   constructor(options: ChatViewModelOptions) {
     const { account, chatId, topicId, isFeed } = options;
@@ -115,15 +115,15 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   /** Something that the user is about to send here is open elsewhere, until the returned function is called. */
-  hold(): () => void {
-    this.holders += 1;
+  occupy(): () => void {
+    this.occupants += 1;
     return () => {
-      this.holders -= 1;
+      this.occupants -= 1;
     };
   }
 
-  get isHeld(): boolean {
-    return this.holders > 0;
+  get isOccupied(): boolean {
+    return this.occupants > 0;
   }
 
   /** What the user writes for this chat, or for a message in it, elsewhere than in its input field. */

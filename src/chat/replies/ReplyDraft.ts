@@ -32,7 +32,7 @@ export class ReplyDraft extends ChangeNotifier {
   }
 
   /** Somebody sees the words: until the returned function is called they stay here. */
-  hold(): () => void {
+  keepHere(): () => void {
     const left = new Deferred<void>();
     void this.kept.use(() => left.promise);
     return left.resolve;

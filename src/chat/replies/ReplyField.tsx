@@ -47,7 +47,7 @@ export function ReplyField({ thread, draft, hint, answered, onAnswer, onSent, on
   const wait = useSlowModeWait(answersIn);
   const canSend = value.trim() !== "" && !hurdle && wait === 0;
   const answeredId = answered?.id;
-  useEffect(() => draft.hold(), [draft]);
+  useEffect(() => draft.keepHere(), [draft]);
   useEffect(() => {
     if (answeredId !== undefined) field.current?.focus();
   }, [answeredId]);

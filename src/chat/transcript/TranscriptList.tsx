@@ -291,7 +291,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const { ordered } = this;
     if (ordered && this.isThere(ordered.anchor)) this.begin(ordered.anchor, ordered.duration);
     this.keepPart();
-    this.hold();
+    this.holdAnchor();
     if (this.lacksRows(0) && this.wantsOtherRows()) this.forceUpdate();
     else if (this.isGuessed) this.holdSeen();
     cancelAnimationFrame(this.nextPortion);
@@ -442,7 +442,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private settle(): void {
     if (!this.isInPage) return;
     if (this.offset !== this.knownTop) this.takeIn();
-    this.hold();
+    this.holdAnchor();
     if (this.lacksRows(0)) this.fillView();
   }
 
@@ -462,7 +462,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   }
 
   /** Puts the held anchor where it belongs. */
-  private hold(): void {
+  private holdAnchor(): void {
     const scroller = this.scroller.current!;
     const { held } = this;
     if (this.isAiming && !this.glide) {
@@ -504,7 +504,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     // Unless the rows became fewer and the browser had to go back.
     if (this.offset < this.knownTop && this.distanceToEnd < 1) return;
     if (this.held === "end" && this.hand!.isDrawnToEnd) {
-      this.hold();
+      this.holdAnchor();
       return;
     }
     this.hand!.scroll(this.offset < this.knownTop);

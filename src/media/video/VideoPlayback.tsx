@@ -98,13 +98,13 @@ export class VideoPlayback extends ChangeNotifier {
     if (this.player) this.services.forward(this.player.session, navigator);
   }
 
-  /** Nothing is seen or heard of the video until `release`. */
-  hold(): void {
-    this.player?.hold();
+  /** Nothing is seen or heard of the video until `bringBack`. */
+  suspend(): void {
+    this.player?.suspend();
   }
 
-  release(): void {
-    this.player?.release();
+  bringBack(): void {
+    this.player?.bringBack();
   }
 
   /** A view that had the keyboard leaves. */

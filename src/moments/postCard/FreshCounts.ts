@@ -45,12 +45,12 @@ export class FreshCounts implements Disposable {
   see(posts: readonly Post[]): void {
     this.posts = posts;
     const seen = this.ghostMode.suppressReadReceipts ? [] : posts;
-    this.hold(new Set(seen.map(({ chatId }) => chatId)));
+    this.keepOpenOnly(new Set(seen.map(({ chatId }) => chatId)));
     for (const post of seen) if (!this.asked.has(Post.key(post))) this.ask(post);
   }
 
   /** TDLib asks for likes only in open chats, and there only once. */
-  private hold(channels: ReadonlySet<number>): void {
+  private keepOpenOnly(channels: ReadonlySet<number>): void {
     for (const [chatId, hold] of this.openChannels) {
       if (channels.has(chatId)) continue;
       hold.dispose();

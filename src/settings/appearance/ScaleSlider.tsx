@@ -57,7 +57,7 @@ export function ScaleSlider({ setting }: { setting: keyof typeof sliders }) {
           value={scale}
           aria-label={l10n(title)}
           aria-valuetext={percentage}
-          onPointerDown={() => steady.current?.hold()}
+          onPointerDown={() => steady.current?.grip()}
           onChange={(event) => {
             const chosen = event.currentTarget.valueAsNumber;
             steady.current?.keepDuring(() => {

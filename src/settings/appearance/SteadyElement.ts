@@ -11,7 +11,7 @@ export class SteadyElement {
   constructor(private readonly element: HTMLElement) {}
 
   /** From now on; without it each change holds the height anew. */
-  hold = (): void => {
+  grip = (): void => {
     this.held = this.top;
   };
 

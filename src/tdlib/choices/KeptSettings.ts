@@ -67,7 +67,7 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
         const told = keeper.read?.(update);
         if (!told) return;
         this.updates += 1;
-        this.hold(told);
+        this.take(told);
       }),
     );
   }
@@ -89,7 +89,7 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
     if (this.state === "failed") this.setState("loading");
     try {
       const loaded = await this.keeper.load();
-      if (this.question === question) this.hold(loaded);
+      if (this.question === question) this.take(loaded);
     } catch (error) {
       if (this.question !== question || this.held) return;
       this.error = error;
@@ -131,7 +131,7 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
     // An older version of the program kept a choice without what was before.
     const due = news.filter((key) => !this.earlier[key] || isEarlier(key, present[key]));
     if (due.length > 0) await this.sendOver(present, mapKeys(due, (key) => change[key]) as Partial<T>);
-    else this.hold(present);
+    else this.take(present);
     const isOwn = (key: keyof T) => this.keeper.isTransformed && isEarlier(key, change[key]);
     if (news.some((key) => !due.includes(key) && !isOwn(key)))
       throw new TdError(409, changedElsewhere, this.td.clientId);
@@ -144,7 +144,7 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
     const whole = { ...present, ...change };
     await this.keeper.send(change, whole);
     // What Telegram told meanwhile is newer.
-    if (updates === this.updates) this.hold(whole);
+    if (updates === this.updates) this.take(whole);
   }
 
   private keepEarlier(earlier: Earlier<T>): void {
@@ -153,7 +153,7 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
     remember(this.td.preferences, earlierPrefix + this.name, text);
   }
 
-  private hold(settings: T): void {
+  private take(settings: T): void {
     this.question = undefined;
     this.held = settings;
     this.setState("known");

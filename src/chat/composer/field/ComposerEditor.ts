@@ -123,7 +123,7 @@ export class ComposerEditor implements Disposable {
     }
     if (view.compositionStarted) this.followComposition();
     const { controller } = this;
-    controller.hold(() => {
+    controller.changeTogether(() => {
       const { doc, selection } = last.state;
       const text = transactions.some((one) => one.docChanged) ? doc.toString() : controller.text;
       controller.value = { text, start: selection.main.from, end: selection.main.to };

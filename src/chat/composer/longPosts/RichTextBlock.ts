@@ -52,7 +52,7 @@ export class RichTextBlock {
     const { controller } = this;
     const [start, end] = this.selectedLines;
     const lines = controller.text.slice(start, end).split("\n");
-    controller.hold(() => {
+    controller.changeTogether(() => {
       let lineEnd = end;
       let caret = end;
       // From the last line on: so the places of the others still hold. Formatting moves along with each.
@@ -74,7 +74,7 @@ export class RichTextBlock {
     const [start, end] = this.selection;
     const { text } = controller;
     let rest: ComposedText | undefined;
-    controller.hold(() => {
+    controller.changeTogether(() => {
       controller.value = { text, start: end, end: text.length };
       rest = controller.selectedText();
       controller.value = { text: text.slice(0, start), start, end: start };

@@ -44,7 +44,7 @@ export async function showRichTextComposerSheet(
   options: RichTextComposerOptions,
 ): Promise<RichTextComposerResult | undefined> {
   const { initialText = emptyText, title = "topicChatShare", vm } = options;
-  const release = vm.hold();
+  const release = vm.occupy();
   const result = await showModal<RichTextComposerResult>(
     "sheet",
     (close) => (

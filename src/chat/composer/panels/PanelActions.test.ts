@@ -28,7 +28,7 @@ it.each([
   const vm = {
     allows: () => true,
     paidMessageStarCount: 1,
-    hold: () => () => {},
+    occupy: () => () => {},
     unfinished: () => form,
     sendSticker: send,
     sendVoice: send,

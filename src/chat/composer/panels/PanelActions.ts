@@ -137,7 +137,7 @@ export class PanelActions {
   }
 
   private async open<K extends PageName>(name: K, input: Pages[K]["input"]) {
-    const release = this.vm.hold();
+    const release = this.vm.occupy();
     try {
       return await this.navigator.push(name, input);
     } finally {

@@ -35,7 +35,7 @@ export class EmojiTextEditingController extends ChangeNotifier {
   private readonly codes = new CustomEmojiCodes();
   private readonly history = new EditHistory<State>();
   private composing = false;
-  private holds = 0;
+  private changesUnderWay = 0;
   private hasNews = false;
   /** Formatting that goes on with what is typed here, until the caret or the line is another. */
   private begun: ComposerEntity | undefined;
@@ -110,7 +110,7 @@ export class EmojiTextEditingController extends ChangeNotifier {
 
   /** Puts a text there for the user to type over. What is typed has its formatting, to the end of the line. */
   insertPlaceholder(text: string, type?: PlainFormat): void {
-    this.hold(() => {
+    this.changeTogether(() => {
       this.insertFormattedText(text, type);
       const { end } = this.state;
       const start = end - text.length;
@@ -209,18 +209,18 @@ export class EmojiTextEditingController extends ChangeNotifier {
   }
 
   /** Listeners hear of everything that the work changes once, after it. */
-  hold(work: () => void): void {
-    this.holds += 1;
+  changeTogether(work: () => void): void {
+    this.changesUnderWay += 1;
     try {
       work();
     } finally {
-      this.holds -= 1;
-      if (this.holds === 0 && this.hasNews) this.notifyListeners();
+      this.changesUnderWay -= 1;
+      if (this.changesUnderWay === 0 && this.hasNews) this.notifyListeners();
     }
   }
 
   override notifyListeners(): void {
-    this.hasNews = this.holds > 0;
+    this.hasNews = this.changesUnderWay > 0;
     if (!this.hasNews) super.notifyListeners();
   }
 

@@ -58,7 +58,7 @@ export async function forwardMessagesWithOptions(
   const box = ChatOutbox.of(account, toChatId);
   const entries = entriesOf(td, fromChatId, messageIds, { ...options, sendCopy });
   // Telegram may take a while to tell, and the page may end meanwhile.
-  for (const entry of entries) box.hold(entry);
+  for (const entry of entries) box.addHeld(entry);
   let stars: number | undefined;
   try {
     await checkAllowed(td, fromChatId, messageIds, sendCopy ? "can_be_copied" : "can_be_forwarded");

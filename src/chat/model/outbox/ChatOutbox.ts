@@ -100,7 +100,7 @@ export class ChatOutbox {
   }
 
   /** Keeps something until the user has answered a question: then `retry` sends it. */
-  hold(entry: OutboxEntry): void {
+  addHeld(entry: OutboxEntry): void {
     entry.state = "held";
     this.list.add([entry]);
     this.list.changed();
@@ -115,7 +115,7 @@ export class ChatOutbox {
 
   /** Holds something in the place of failed messages. Resolves when these are gone. */
   async replace(entry: OutboxEntry): Promise<void> {
-    this.hold(entry);
+    this.addHeld(entry);
     for (const { replaces } of entry.parts) if (replaces !== undefined) this.underWay.finish(replaces);
     await Promise.allSettled(entry.parts.map((part) => deleteReplaced(this.td, this.chatId, part)));
   }

@@ -34,7 +34,7 @@ export function openChatScreen(
     const closeUnlessShown = () => {
       if (movingHere.get(key) !== opened) return;
       // The new layout may not show the chat at all, and files chosen for it still wait for the user.
-      if (opened.model.isHeld) {
+      if (opened.model.isOccupied) {
         setTimeout(closeUnlessShown, longestMove);
         return;
       }

@@ -23,7 +23,7 @@ export function ModeButton({ mode, onMode, controls }: ModeButtonProps) {
   const { l10n } = useL10n();
   const button = useRef<HTMLButtonElement>(null);
   const choose = async () => {
-    controls.hold();
+    controls.keepShown();
     const items = modes.map((item) => ({ ...item, isSelected: item.value === mode }));
     const chosen = await showPopupMenu(button.current!, items);
     controls.reveal();

@@ -26,7 +26,7 @@ export function Scrubber({ player, controls }: { player: VideoPlayer; controls: 
       disabled={duration === 0}
       aria-label={l10n("videoPlayerPosition")}
       aria-valuetext={`${timeText(position)} / ${timeText(duration)}`}
-      onPointerDown={controls.hold}
+      onPointerDown={controls.keepShown}
       onPointerUp={controls.reveal}
       onChange={(event) => player.seekTo(Number(event.currentTarget.value) / 1000)}
     />

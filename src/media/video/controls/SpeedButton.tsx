@@ -15,7 +15,7 @@ export function SpeedButton({ player, controls }: { player: VideoPlayer; control
   const button = useRef<HTMLButtonElement>(null);
   const speed = useSelector(player, (model) => model.speed);
   const choose = async () => {
-    controls.hold();
+    controls.keepShown();
     const chosen = await showPopupMenu(
       button.current!,
       speeds.map((value) => ({ value, label: speedText(value), isSelected: value === speed })),

@@ -38,7 +38,7 @@ export function VolumeControl({ player, controls, width }: VolumeControlProps) {
           value={volume}
           aria-label={l10n("notificationSound")}
           onKeyDown={keepSidewaysKeys}
-          onPointerDown={controls.hold}
+          onPointerDown={controls.keepShown}
           onPointerUp={controls.reveal}
           onChange={(event) => player.setVolume(Number(event.currentTarget.value))}
         />

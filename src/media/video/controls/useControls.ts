@@ -8,7 +8,7 @@ export interface Controls {
   /** Shows them, and hides them a while after the last touch. */
   readonly reveal: () => void;
   /** They stay until the next `reveal`. */
-  readonly hold: () => void;
+  readonly keepShown: () => void;
   readonly toggle: () => void;
 }
 
@@ -32,15 +32,15 @@ export function useControls(
       setVisible(true);
       timer = window.setTimeout(() => player.isPlaying && hide(), restMs);
     };
-    const hold = () => {
+    const keepShown = () => {
       stop();
       setVisible(true);
     };
-    return { reveal, hold, hide, stop };
+    return { reveal, keepShown, hide, stop };
   }, [player, view]);
   useEffect(() => {
     if (isPlaying) controls.reveal();
-    else controls.hold();
+    else controls.keepShown();
     return controls.stop;
   }, [isPlaying, controls]);
   return {

@@ -57,7 +57,7 @@ export class VideoPlayer extends ChangeNotifier {
   private chosenSpeed = 1;
   private chosenVolume: number;
   /** Where a locked program left it. */
-  private heldAt: number | null = null;
+  private suspendedAt: number | null = null;
   private readonly keys: MediaKeyHolder;
 
   constructor(
@@ -230,20 +230,20 @@ export class VideoPlayer extends ChangeNotifier {
     if (this.problem) this.openAnew(this.position);
   }
 
-  /** Nothing of the video is shown or heard until `release`, not even by the desktop's media keys. */
-  hold(): void {
-    if (this.heldAt !== null || this.isDisposed) return;
+  /** Nothing of the video is shown or heard until `bringBack`, not even by the desktop's media keys. */
+  suspend(): void {
+    if (this.suspendedAt !== null || this.isDisposed) return;
     this.storePosition();
-    this.heldAt = this.position;
+    this.suspendedAt = this.position;
     mediaKeys.release(this.keys);
     this.attempt += 1;
     this.close();
   }
 
-  release(): void {
-    if (this.heldAt === null || this.isDisposed) return;
-    const at = this.heldAt;
-    this.heldAt = null;
+  bringBack(): void {
+    if (this.suspendedAt === null || this.isDisposed) return;
+    const at = this.suspendedAt;
+    this.suspendedAt = null;
     this.openAnew(at, false);
   }
 
@@ -252,7 +252,7 @@ export class VideoPlayer extends ChangeNotifier {
     this.storePosition();
     super.dispose();
     // Whoever had to leave it, or couldn't see it to its end, may open it again.
-    if (this.wasSeen && !this.problem && this.heldAt === null) this.vanishing?.seen();
+    if (this.wasSeen && !this.problem && this.suspendedAt === null) this.vanishing?.seen();
     this.vanishing?.dispose();
     this.progressFeed.dispose();
     for (const event of events) this.element.removeEventListener(event, this.onChange);

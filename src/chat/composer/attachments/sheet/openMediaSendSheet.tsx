@@ -41,7 +41,7 @@ export function addToOpenSheet(vm: ChatViewModel, items: MediaBatch["items"]): M
 export function openMediaSendSheet(vm: ChatViewModel, batch: MediaBatch): Promise<void> {
   // The user went elsewhere while they were chosen.
   if (vm.isDisposed) return keepMedia(vm, batch);
-  const release = vm.hold();
+  const release = vm.occupy();
   const keep = () => store(vm, batch, batch.content);
   const listeners = [batch, ...batch.items.map(({ file }) => file)].map((model) => model.addListener(keep));
   keep();
