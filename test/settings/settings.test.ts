@@ -144,10 +144,16 @@ it("shows pages beside the list on tablets, and goes back within them first", as
   await heading("General").waitFor();
   expect(await heading("Features").count()).toBe(0);
 
-  // Held upright, the open pages lie over the list.
+  // Held upright, the open pages lie over the list; they are beside it again as soon as there is room.
   await page.getByRole("button", { name: "Video and Download Acceleration" }).click();
-  await page.setViewportSize({ width: 800, height: 1100 });
-  await heading("Settings").waitFor({ state: "detached" });
+  const turn = async (width: number, height: number) => {
+    await page.setViewportSize({ width, height });
+    await heading("Settings").waitFor({ state: width < height ? "detached" : "visible" });
+    await heading("Video and Download Acceleration").waitFor();
+  };
+  await turn(800, 1100);
+  await turn(1100, 800);
+  await turn(800, 1100);
   for (const name of ["Video and Download Acceleration", "General", "Settings"]) {
     await heading(name).waitFor();
     await page.keyboard.press("Escape");
