@@ -1,33 +1,105 @@
 // Installs the packages that package-lock.json names, when some are missing.
 
 import { spawnSync } from "node:child_process";
-import { existsSync, readFileSync } from "node:fs";
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
 import { join } from "node:path";
 import { fail, root } from "./common.mjs";
 
+const lockFile = join(root, "package-lock.json");
+
 export function installPackages() {
   checkNode();
-  if (isComplete()) return;
+  if (isComplete(root)) return;
+  restoreLockFile();
+  if (isComplete(root)) return;
   console.log("Installing packages…");
-  // The build needs the development packages, whatever the environment says.
-  const { status, error } = spawnSync(
-    "npm",
-    [
-      "install",
-      "--include=dev",
-      "--no-audit",
-      "--no-fund",
-      "--loglevel=error",
-      // Without a network it says so after seconds.
-      "--fetch-retry-mintimeout=1000",
-      "--fetch-retry-maxtimeout=3000",
-    ],
-    {
-      cwd: root,
-      stdio: "inherit",
-    },
-  );
-  if (error || status !== 0) fail("The packages couldn't be installed: npm says why above.");
+  // In a folder of its own: so npm leaves package-lock.json alone, several starts can install side by side, and one
+  // that is interrupted leaves no half packages, which npm would take for whole ones.
+  const unfinished = join(root, `node_modules.${process.pid}`);
+  let isInstalled = false;
+  try {
+    removeAbandoned();
+    mkdirSync(unfinished);
+    for (const name of ["package.json", "package-lock.json", ".npmrc"])
+      if (existsSync(join(root, name))) cpSync(join(root, name), join(unfinished, name));
+    isInstalled = runNpm(unfinished) && isComplete(unfinished);
+    // Another start may have been quicker, and works with its packages now.
+    if (isInstalled && !isComplete(root)) takeOver(unfinished);
+  } finally {
+    discard(unfinished);
+  }
+  // Some versions of npm call a missing network a fault of their own.
+  if (!isInstalled)
+    fail(
+      "The packages couldn't be installed. If npm doesn't say why: is this machine connected to the internet?",
+    );
+}
+
+function runNpm(folder) {
+  const args = [
+    "install",
+    // The build needs the development packages, whatever the environment says.
+    "--include=dev",
+    "--no-audit",
+    "--no-fund",
+    "--loglevel=error",
+    // Without a network it says so after seconds.
+    "--fetch-retry-mintimeout=1000",
+    "--fetch-retry-maxtimeout=3000",
+  ];
+  return spawnSync("npm", args, { cwd: folder, stdio: "inherit" }).status === 0;
+}
+
+function takeOver(folder) {
+  const packages = join(root, "node_modules");
+  if (existsSync(packages)) renameSync(packages, join(folder, "replaced"));
+  renameSync(join(folder, "node_modules"), packages);
+}
+
+/** What interrupted installations left. */
+function removeAbandoned() {
+  for (const name of readdirSync(root)) {
+    const pid = Number(/^node_modules\.(\d+)$/.exec(name)?.[1]);
+    // The system gives numbers anew, in containers soon the same ones.
+    if (pid && (pid === process.pid || !isRunning(pid))) discard(join(root, name));
+  }
+}
+
+function discard(folder) {
+  try {
+    rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+  } catch {
+    // An npm that was left alone may still write there. The next installation tries again.
+  }
+}
+
+function isRunning(pid) {
+  try {
+    return process.kill(pid, 0);
+  } catch (error) {
+    return error.code === "EPERM";
+  }
+}
+
+/** Earlier versions let npm change a few marks in it. Git then refuses to pull, and packages seem to be missing. */
+function restoreLockFile() {
+  const { stdout } = spawnSync("git", ["show", "HEAD:./package-lock.json"], { cwd: root, encoding: "utf8" });
+  if (stdout && withoutMarks(stdout) === withoutMarks(readFileSync(lockFile, "utf8")))
+    writeFileSync(lockFile, stdout);
+}
+
+function withoutMarks(text) {
+  const isMark = (key) => key === "libc" || key === "peer";
+  return JSON.stringify(JSON.parse(text, (key, value) => (isMark(key) ? undefined : value)));
 }
 
 /** The build tool fails on older ones without saying why. */
@@ -37,12 +109,13 @@ function checkNode() {
   fail(`Zelk needs Node.js 20.19, 22.12 or newer. This is ${process.versions.node}.`);
 }
 
-function isComplete() {
-  const wanted = packagesOf("package-lock.json");
-  const present = packagesOf("node_modules/.package-lock.json");
+/** Whether the folder has all packages, and each whole. */
+function isComplete(folder) {
+  const wanted = packagesOf(lockFile);
+  const present = packagesOf(join(folder, "node_modules/.package-lock.json"));
   return Object.entries(wanted).every(([path, wish]) => {
     if (path === "" || (wish.optional && !isForThisMachine(wish))) return true;
-    return present[path]?.version === wish.version && existsSync(join(root, path));
+    return present[path]?.version === wish.version && existsSync(join(folder, path));
   });
 }
 
@@ -62,7 +135,7 @@ function ownLibc() {
 
 function packagesOf(file) {
   try {
-    return JSON.parse(readFileSync(join(root, file), "utf8")).packages;
+    return JSON.parse(readFileSync(file, "utf8")).packages;
   } catch {
     return {};
   }
