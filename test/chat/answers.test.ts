@@ -152,3 +152,23 @@ it("what others comment below a post waits until the reader asks for it, or says
   expect(await page.getByText("Number 8").count()).toBe(1);
   await banner(1).waitFor({ state: "detached" });
 });
+
+it("whoever is called away from an answer to a comment comes back to that", async () => {
+  const open = () =>
+    page.evaluate(() => program.open("channelPost", { chatId: post.chat_id, messageId: post.id }));
+  await open();
+  await page
+    .getByRole("button", { name: /^Reply to / })
+    .first()
+    .click();
+  const field = page.getByRole("textbox", { name: /^Reply to / });
+  await field.fill("Not with rye");
+  await page.evaluate(() => {
+    const { chats, chatDeepLinks } = program.models!.openAccounts.active;
+    const { chatId, title } = chats.list("main")[0]!;
+    chatDeepLinks.openChat({ chatId, title });
+  });
+  await field.waitFor({ state: "detached" });
+  await open();
+  await expect.poll(() => field.inputValue()).toBe("Not with rye");
+});

@@ -2,8 +2,14 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { Deferred } from "../../base/Deferred.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
-import type { ComposedText } from "../model/records/TextEntityInput.ts";
+import type { AnsweredComment, CommentContent } from "../model/writing/FormContents.ts";
 import { type UnfinishedForm, unfinishedForm } from "../model/writing/UnfinishedForm.ts";
+
+/** What goes out together. */
+export interface Reply {
+  readonly text: string;
+  readonly answered?: AnsweredComment;
+}
 
 /** An answer that the user writes in a thread, wherever that is open. */
 export class ReplyDraft extends ChangeNotifier {
@@ -13,20 +19,23 @@ export class ReplyDraft extends ChangeNotifier {
   );
 
   private value: string;
-  private stored: ComposedText | undefined;
+  private comment: AnsweredComment | undefined;
+  private stored: CommentContent | undefined;
   /** What was sent and no outbox has yet, in its order. */
-  leaving: readonly string[] = [];
+  leaving: readonly Reply[] = [];
   private work = Promise.resolve();
 
-  private constructor(private readonly kept: UnfinishedForm<ComposedText>) {
+  private constructor(private readonly kept: UnfinishedForm<CommentContent>) {
     super();
     this.stored = kept.content;
     this.value = this.stored?.text ?? "";
+    this.comment = this.stored?.answered;
     kept.addListener(() => {
       if (kept.content || !this.stored) return;
       // The message is gone, and the words went on in its chat.
       this.stored = undefined;
       this.value = "";
+      this.comment = undefined;
       this.notifyListeners();
     });
   }
@@ -47,23 +56,35 @@ export class ReplyDraft extends ChangeNotifier {
     this.save();
   }
 
-  /** Takes the words out of the field, which is free for the next ones. They are kept until `hasLeft`. */
-  take(): string {
-    const text = this.value.trim();
-    this.leaving = [...this.leaving, text];
-    this.text = "";
-    return text;
+  /** The comment that the words answer, if it isn't what the thread is about. */
+  get answered(): AnsweredComment | undefined {
+    return this.comment;
   }
 
-  hasLeft(text: string): void {
-    this.leaving = without(this.leaving, text);
+  set answered(comment: AnsweredComment | undefined) {
+    this.comment = comment && { id: comment.id, senderId: comment.senderId };
+    this.save();
+  }
+
+  /** Takes the words out of the field, which is free for the next ones. They are kept until `hasLeft`. */
+  take(): Reply {
+    const reply = { text: this.value.trim(), answered: this.comment };
+    this.leaving = [...this.leaving, reply];
+    this.comment = undefined;
+    this.text = "";
+    return reply;
+  }
+
+  hasLeft(reply: Reply): void {
+    this.leaving = this.leaving.filter((other) => other !== reply);
     this.save();
   }
 
   /** What wasn't sent after all stands before what was begun meanwhile. */
-  giveBack(text: string): void {
-    this.leaving = without(this.leaving, text);
-    this.text = joined([text, this.value]);
+  giveBack(reply: Reply): void {
+    this.leaving = this.leaving.filter((other) => other !== reply);
+    this.comment ??= reply.answered;
+    this.text = joined([reply.text, this.value]);
   }
 
   /** One answer leaves after the other, whatever has to be asked before. */
@@ -74,16 +95,12 @@ export class ReplyDraft extends ChangeNotifier {
   }
 
   private save(): void {
-    const text = joined([...this.leaving, this.value]);
-    this.stored = text === "" ? undefined : { text, entities: [] };
+    const text = joined([...this.leaving.map((reply) => reply.text), this.value]);
+    const answered = this.comment ?? this.leaving.findLast((reply) => reply.answered)?.answered;
+    this.stored = text === "" ? undefined : { text, entities: [], answered };
     this.kept.keep(this.stored);
     this.notifyListeners();
   }
 }
 
 const joined = (texts: readonly string[]) => texts.filter((text) => text.trim() !== "").join("\n");
-
-const without = (texts: readonly string[], text: string) => {
-  const left = texts.indexOf(text);
-  return texts.filter((_, index) => index !== left);
-};

@@ -9,7 +9,7 @@ import { Pressable } from "../../components/pressable/Pressable.tsx";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { usePeople } from "../../people/usePeople.ts";
 import text from "../../theme/text.module.css";
 import { agreesToStars } from "../agreesToStars.ts";
 import { joinChat } from "../model/actions/joinChat.ts";
@@ -24,10 +24,6 @@ interface ReplyFieldProps {
   draft: ReplyDraft;
   /** The text that stands in the empty field. */
   hint: string;
-  /** The answer in the thread that this one answers. */
-  answered?: ChatMessage;
-  /** Sent words take it along, and bring it back when they are refused. */
-  onAnswer?: (answered: ChatMessage | undefined) => void;
   /** TDLib has taken it. */
   onSent?: () => void;
   /** Telegram has it, maybe long after the field is gone. */
@@ -35,11 +31,11 @@ interface ReplyFieldProps {
 }
 
 /** Takes what the user answers in a thread. Refused words come back, and stay when the user may not answer any more. */
-export function ReplyField({ thread, draft, hint, answered, onAnswer, onSent, onArrived }: ReplyFieldProps) {
-  const { l10n } = useL10n();
+export function ReplyField({ thread, draft, hint, onSent, onArrived }: ReplyFieldProps) {
+  const { l10n, t } = useL10n();
   const field = useRef<HTMLTextAreaElement>(null);
-  const latest = useRef(answered);
-  latest.current = answered;
+  const answered = useSelector(draft, (model) => model.answered);
+  const answeredName = usePeople(answered?.senderId ?? 0, (people) => people.nameOf(answered?.senderId ?? 0));
   const value = useSelector(draft, (model) => model.text);
   const leaving = useSelector(draft, (model) => model.leaving);
   const hurdle = useSelector(thread, (model) => model.hurdle);
@@ -54,21 +50,21 @@ export function ReplyField({ thread, draft, hint, answered, onAnswer, onSent, on
 
   const send = () => {
     if (!canSend) return;
-    const written = draft.take();
-    onAnswer?.(undefined);
+    const reply = draft.take();
     field.current?.focus();
-    const giveBack = () => {
-      draft.giveBack(written);
-      if (answered && !latest.current) onAnswer?.(answered);
-    };
     const fail = (error: unknown) => {
-      giveBack();
+      draft.giveBack(reply);
       showFailure(error, "momentsReplyFailed");
     };
     void draft.inTurn(async () => {
       try {
-        const delivery = await thread.send(written, agreesToStars, () => draft.hasLeft(written), answeredId);
-        if (!delivery) return giveBack();
+        const delivery = await thread.send(
+          reply.text,
+          agreesToStars,
+          () => draft.hasLeft(reply),
+          reply.answered?.id,
+        );
+        if (!delivery) return draft.giveBack(reply);
         delivery.arrived.then(onArrived, fail);
         onSent?.();
       } catch (error) {
@@ -76,13 +72,30 @@ export function ReplyField({ thread, draft, hint, answered, onAnswer, onSent, on
       }
     });
   };
+  const prompt = answered ? t("momentsReplyToUserPlaceholder", { value1: answeredName }) : hint;
   return (
     <div className={styles.composer}>
-      {leaving.map((words, index) => (
+      {answered && (
+        <div className={styles.answered}>
+          <span dir="auto" className={classNames(text.footnote, text.oneLine, styles.answeredName)}>
+            {t("momentsReplyToUser", { value1: answeredName })}
+          </span>
+          <IconButton
+            icon="close"
+            size={16}
+            target={28}
+            label={l10n("downloadManagerCancel")}
+            onTap={() => {
+              draft.answered = undefined;
+            }}
+          />
+        </div>
+      )}
+      {leaving.map((reply, index) => (
         <p key={index} className={classNames(text.footnote, styles.leaving)}>
           <AppIcon icon="clock" size={12} label={l10n("momentsSending")} />
           <span dir="auto" className={text.oneLine}>
-            {words}
+            {reply.text}
           </span>
         </p>
       ))}
@@ -94,8 +107,8 @@ export function ReplyField({ thread, draft, hint, answered, onAnswer, onSent, on
         readOnly={hurdle !== undefined}
         rows={1}
         value={value}
-        placeholder={hint}
-        aria-label={hint}
+        placeholder={prompt}
+        aria-label={prompt}
         onChange={(event) => {
           draft.text = event.target.value;
         }}

@@ -9,7 +9,6 @@ import { ReplyDraft } from "../../chat/replies/ReplyDraft.ts";
 import { ReplyField } from "../../chat/replies/ReplyField.tsx";
 import { ReplyRow } from "../../chat/replies/ReplyRow.tsx";
 import { useWaitingComments } from "../../chat/replies/useWaitingComments.tsx";
-import { IconButton } from "../../components/controls/IconButton.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
@@ -18,8 +17,6 @@ import { MoreOnSight } from "../../components/rows/MoreOnSight.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
-import { usePageState } from "../../navigation/usePage.ts";
-import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
@@ -28,6 +25,7 @@ import { PostCard } from "../postCard/PostCard.tsx";
 import styles from "./PostWithComments.module.css";
 
 export function PostWithComments({ post }: { post: Post }) {
+  const { l10n } = useL10n();
   const account = useAccount();
   const { keywordBlocker } = useModels();
   const [{ thread, draft }] = useState(() => {
@@ -39,7 +37,6 @@ export function PostWithComments({ post }: { post: Post }) {
   });
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const width = useLength(scroller, "clientWidth");
-  const [answered, setAnswered] = usePageState<ChatMessage | undefined>("answered", undefined);
   const state = useSelector(thread, (model) => model.state);
   useEffect(() => thread.open(), [thread]);
   return (
@@ -49,11 +46,22 @@ export function PostWithComments({ post }: { post: Post }) {
           <BubbleWidthContext value={postWidth(width || 360)}>
             <PostCard post={post} isWhole />
           </BubbleWidthContext>
-          <Comments thread={thread} count={Post.discussed(post).commentCount} onAnswer={setAnswered} />
+          <Comments
+            thread={thread}
+            count={Post.discussed(post).commentCount}
+            onAnswer={(comment) => {
+              draft.answered = comment;
+            }}
+          />
         </div>
       </div>
       {state !== "unavailable" && (
-        <CommentField thread={thread} draft={draft} answered={answered} onAnswer={setAnswered} />
+        <ReplyField
+          thread={thread}
+          draft={draft}
+          hint={l10n("momentsCommentPlaceholder")}
+          onArrived={() => showToast("momentsReplied")}
+        />
       )}
     </>
   );
@@ -114,46 +122,5 @@ function Comments({ thread, count, onAnswer }: CommentsProps) {
       </ul>
       <MoreOnSight state={olderState} loaded={thread.replies} onSight={() => void thread.loadOlder()} />
     </section>
-  );
-}
-
-interface CommentFieldProps {
-  thread: MessageThread;
-  draft: ReplyDraft;
-  answered: ChatMessage | undefined;
-  onAnswer: (comment: ChatMessage | undefined) => void;
-}
-
-function CommentField({ thread, draft, answered, onAnswer }: CommentFieldProps) {
-  const { l10n, t } = useL10n();
-  const senderId = answered?.senderId ?? 0;
-  const name = usePeople(senderId, (people) => people.nameOf(senderId));
-  return (
-    <>
-      {answered && (
-        <div className={styles.answered}>
-          <span dir="auto" className={classNames(text.footnote, text.oneLine, styles.answeredName)}>
-            {t("momentsReplyToUser", { value1: name })}
-          </span>
-          <IconButton
-            icon="close"
-            size={16}
-            target={28}
-            label={l10n("downloadManagerCancel")}
-            onTap={() => onAnswer(undefined)}
-          />
-        </div>
-      )}
-      <ReplyField
-        thread={thread}
-        draft={draft}
-        hint={
-          answered ? t("momentsReplyToUserPlaceholder", { value1: name }) : l10n("momentsCommentPlaceholder")
-        }
-        answered={answered}
-        onAnswer={onAnswer}
-        onArrived={() => showToast("momentsReplied")}
-      />
-    </>
   );
 }

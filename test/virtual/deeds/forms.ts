@@ -33,16 +33,17 @@ function sendComment(walk: Walk): void {
   const { chatId, id } = postFor(walk, user);
   const thread = new MessageThread(walk.accountAt(walk.place), chatId, id, nothingBlocked);
   const close = thread.open();
-  const text = draft.take();
+  const reply = draft.take();
+  const { text } = reply;
   walk.note(`comments the post with "${text}"`);
   walk.markSent(text, true);
-  const giveBack = () => draft.giveBack(text);
+  const giveBack = () => draft.giveBack(reply);
   void draft.inTurn(async () => {
     try {
       const delivery = await thread.send(
         text,
         async () => true,
-        () => draft.hasLeft(text),
+        () => draft.hasLeft(reply),
       );
       delivery?.arrived.then(close, giveBack);
     } catch {

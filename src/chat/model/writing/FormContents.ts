@@ -19,7 +19,7 @@ export interface FormContents {
   /** Paths of what goes with a post or a comment. */
   readonly pictures: readonly string[];
   /** To a post or another comment, or to a story. */
-  readonly comment: ComposedText;
+  readonly comment: CommentContent;
   /** For one of the user's channels. */
   readonly post: PostContent;
   /** When something is to be sent, in milliseconds. */
@@ -40,6 +40,16 @@ export interface KeptAnswer {
   readonly messageId: number;
   /** Whose name was put into the text with it. */
   readonly mentionedId?: number;
+}
+
+export interface CommentContent extends ComposedText {
+  /** The comment that it answers, if it isn't what the thread is about. */
+  readonly answered?: AnsweredComment;
+}
+
+export interface AnsweredComment {
+  readonly id: number;
+  readonly senderId?: number;
 }
 
 export interface PostContent extends ComposedText {

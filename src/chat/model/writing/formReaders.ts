@@ -44,7 +44,11 @@ export const formReaders: { readonly [K in keyof FormContents]: Reader<FormConte
   ),
   voices: list(fields<VoiceContent>({ path: text, duration: number, waveform: text })),
   pictures: list(text),
-  comment: composedText,
+  comment: fields({
+    text,
+    entities,
+    answered: optional(fields({ id: number, senderId: optional(number) })),
+  }),
   post: fields({ text, entities, channelId: optional(number), isSilent: optional(flag) }),
   sendDate: fields({ time: number }),
   point: fields({ latitude: number, longitude: number }),
