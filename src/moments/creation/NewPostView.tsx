@@ -41,11 +41,15 @@ export function NewPostView({ channelIds }: Pages["newPost"]["input"]) {
   );
   // They stand in the order of their news; the post stays with the one that it began for.
   const [begunFor, setBegunFor] = usePageState<number | undefined>("channel", undefined);
-  const channel = own.find(({ chatId }) => chatId === (chosen ?? begunFor)) ?? own[0];
+  const wanted = own.find(({ chatId }) => chatId === (chosen ?? begunFor));
+  // Where the chosen one isn't among them, others would read the post.
+  const channel = wanted ?? (chosen === undefined ? own[0] : undefined);
   const channelId = channel?.chatId;
   useEffect(() => {
     if (begunFor === undefined && channelId !== undefined) setBegunFor(channelId);
-  }, [channelId, begunFor]);
+    // Whoever is called away finds it addressed as it was.
+    if (chosen === undefined && !isEmpty && channelId !== undefined) newPost.change({ channelId });
+  }, [channelId, begunFor, chosen, isEmpty, newPost]);
   const publish = async () => {
     if (!channel) return;
     const leave = () => isShown.current && close();
@@ -60,17 +64,17 @@ export function NewPostView({ channelIds }: Pages["newPost"]["input"]) {
     <SettingsPage
       title="momentsCreatePostTitle"
       trailing={
-        channel && (
+        own.length > 0 && (
           <HeaderAction
             label="momentsPostAction"
             isBusy={isBusy}
-            disabled={isEmpty}
+            disabled={isEmpty || !channel}
             onTap={() => void publish()}
           />
         )
       }
     >
-      {channel ? (
+      {own.length > 0 ? (
         <PostForm channel={channel} channels={own} />
       ) : (
         <div className={styles.state}>
@@ -81,7 +85,13 @@ export function NewPostView({ channelIds }: Pages["newPost"]["input"]) {
   );
 }
 
-function PostForm({ channel, channels }: { channel: ChatSummary; channels: readonly ChatSummary[] }) {
+interface PostFormProps {
+  /** Undefined while it has to be chosen anew. */
+  channel: ChatSummary | undefined;
+  channels: readonly ChatSummary[];
+}
+
+function PostForm({ channel, channels }: PostFormProps) {
   const { l10n } = useL10n();
   const { newPost } = useAccount();
   const written = useSelector(newPost, (post) => post.text);
@@ -89,13 +99,14 @@ function PostForm({ channel, channels }: { channel: ChatSummary; channels: reado
   const isBusy = useSelector(newPost, (post) => post.isBusy);
   const field = useRef<HTMLTextAreaElement>(null);
   useEffect(() => field.current?.focus({ preventScroll: true }), []);
+  const canChoose = channels.length > 1 || !channel;
   const chooseChannel = async () => {
     const options = channels.map((chat) => ({
       id: chat.chatId,
       label: chat.title,
       leading: <ChatAvatar chat={chat} size={32} />,
     }));
-    const channelId = await chooseSetting("momentsSelectChannel", options, channel.chatId);
+    const channelId = await chooseSetting("momentsSelectChannel", options, channel?.chatId);
     if (channelId !== undefined) newPost.change({ channelId });
   };
   return (
@@ -119,10 +130,10 @@ function PostForm({ channel, channels }: { channel: ChatSummary; channels: reado
       <SettingsCard>
         <SettingsRow
           title="momentsPublishTo"
-          value={channel.title}
+          value={channel?.title ?? l10n("momentsSelectChannel")}
           disabled={isBusy}
-          chevron={channels.length > 1}
-          onTap={channels.length > 1 ? () => void chooseChannel() : undefined}
+          chevron={canChoose}
+          onTap={canChoose ? () => void chooseChannel() : undefined}
         />
         <InsetDivider inset={16} />
         <SettingsSwitchRow
