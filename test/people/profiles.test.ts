@@ -177,6 +177,9 @@ it("takes only birthdays that there are", async () => {
   await expect.poll(shown).toEqual(["29", 29]);
   await wheel("year").getByText("1999", { exact: true }).dispatchEvent("click");
   await expect.poll(shown).toEqual(["28", 28]);
+  await wheel("month").getByText("3", { exact: true }).dispatchEvent("click");
+  await expect.poll(shown).toEqual(["31", 31]);
+  await wheel("month").getByText("2", { exact: true }).dispatchEvent("click");
   await button("Done").click();
   await page.getByRole("button", { name: "Birthday 1999/2/28" }).waitFor();
 });

@@ -26,7 +26,9 @@ export function WheelColumn({ part, values, index, onChange }: WheelColumnProps)
   useEffect(() => {
     const element = wheel.current!;
     const settle = () => {
-      flushSync(() => latest.current.onChange(Math.round(element.scrollTop / rowHeight)));
+      const turnedTo = Math.round(element.scrollTop / rowHeight);
+      // It may only have followed another wheel: past February the 31st is there again.
+      if (turnedTo !== latest.current.index) flushSync(() => latest.current.onChange(turnedTo));
       // Whoever was asked may have kept the old value, or taken another one.
       element.scrollTop = latest.current.index * rowHeight;
     };
