@@ -18,6 +18,7 @@ export class Contacts extends ChangeNotifier {
   private readonly publishing = new FrameTask(() => this.notifyListeners());
   private readonly subscription: Disposable;
   private state: "unasked" | "loading" | "loaded" | "failed" = "unasked";
+  private loading = Promise.resolve();
 
   constructor(
     private readonly td: Pick<TdAccount, "ask">,
@@ -48,9 +49,13 @@ export class Contacts extends ChangeNotifier {
     return this.state === "failed";
   }
 
-  /** Makes sure that all are known; after a failure it tries again. */
-  async load(): Promise<void> {
-    if (this.state === "loading" || this.state === "loaded") return;
+  /** Resolves when all are known, or can't be had; after a failure it tries again. */
+  load(): Promise<void> {
+    if (this.state === "unasked" || this.state === "failed") this.loading = this.ask();
+    return this.loading;
+  }
+
+  private async ask(): Promise<void> {
     this.state = "loading";
     this.publishing.schedule();
     // Each of them is announced before the answer comes.

@@ -1,6 +1,7 @@
 import type { failedToAddMember } from "../../protocol/generated/td.ts";
 import type { Account } from "../models/Account.ts";
 import { TdError } from "../tdlib/TdError.ts";
+import { TdLostError } from "../tdlib/TdLostError.ts";
 
 /** So many people go into one request; groups of the old kind take one at a time. */
 const mostAtOnce = 20;
@@ -29,6 +30,8 @@ export async function addMembers(
         : await td.query({ "@type": "addChatMembers", chat_id: chatId, user_ids: ids });
       notAdded.push(...failed_to_add_members.map(parse));
     } catch (refusal) {
+      // Nobody refused the others: the next run asks for them.
+      if (refusal instanceof TdLostError) throw refusal;
       if (TdError.saysDone(refusal)) continue;
       notAdded.push(...ids.map((userId) => ({ userId, needsPremium: false, refusal })));
     }

@@ -74,6 +74,12 @@ it("keeps who was chosen when adding them is refused, and names who couldn't be 
   await setAnswers(page, { addChatMembers: { refused: 1, error: "PEER_FLOOD" } });
   await page.getByRole("button", { name: "Done (2)" }).click();
   await appears(page, "Telegram has limited your account. Ask @SpamBot why");
+  // Also when the answer comes only after the page has closed.
+  await setAnswers(page, { addChatMembers: { refused: 1, error: "CHAT_ADMIN_REQUIRED", takes: 2500 } });
+  await page.getByRole("button", { name: "Done (2)" }).click();
+  await page.getByRole("heading", { name: "Invite Members" }).waitFor({ state: "detached" });
+  await appears(page, "Invite failed. You may not have permission.");
+  await open("addMembers", { chatId: canalStreet });
   await setAnswers(page, { addChatMembers: {} });
   await page.getByRole("button", { name: "Done (2)" }).click();
   await page.getByText("Can only be added with Telegram Premium: Yara Haddad").waitFor();
@@ -113,4 +119,18 @@ it("keeps a new name that Telegram refused for the next try", async () => {
   await appears(page, "Failed to update");
   await name.click();
   expect(await field.inputValue()).toBe("Canal Street 14 to 16");
+});
+
+it("adds who was chosen before, though the contacts are still on their way", async () => {
+  const early = await openProgram({ simulator: { answers: { getContacts: { takes: 60_000 } } } });
+  await early.getByRole("option").first().waitFor();
+  await early.evaluate(async (chatId) => {
+    const { td } = program.models!.openAccounts.active;
+    const { user_ids } = await td.query({ "@type": "searchContacts", query: "Clara", limit: 1 });
+    await td.preferences.set(`unfinished.members.${chatId}`, JSON.stringify(user_ids));
+    void program.open("addMembers", { chatId });
+  }, canalStreet);
+  await early.getByRole("button", { name: "Done (1)" }).click();
+  const asked = () => early.evaluate(() => program.sent.map((request) => request["@type"]));
+  await expect.poll(asked).toContain("addChatMembers");
 });

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { openTestAccounts } from "../../app/testing/openTestAccounts.ts";
 import { Deferred } from "../../base/Deferred.ts";
+import type { Account } from "../../models/Account.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 import type { ScriptedBindings } from "../../tdlib/testing/ScriptedBindings.ts";
@@ -9,6 +10,7 @@ import { AddPeopleSearch } from "./AddPeopleSearch.ts";
 import { phoneNumberOf } from "./phoneNumberOf.ts";
 
 let library: ScriptedBindings;
+let account: Account;
 let search: AddPeopleSearch;
 const users = (...user_ids: number[]) => ({ "@type": "users", user_ids });
 const type = async (text: string) => {
@@ -19,7 +21,8 @@ const type = async (text: string) => {
 beforeEach(async () => {
   const started = await startTestClient();
   library = started.library;
-  search = new AddPeopleSearch(openTestAccounts(started.client).active);
+  account = openTestAccounts(started.client).active;
+  search = new AddPeopleSearch(account);
   library
     .answer("searchContacts", users())
     .answer("searchPublicChat", { "@type": "error", code: 400, message: "USERNAME_NOT_OCCUPIED" });
@@ -50,6 +53,17 @@ it("drops what an older text finds, even when it comes last", async () => {
   expect(search.hits).toEqual([7]);
   search.setText("  ");
   expect([search.hits, search.isSearching]).toEqual([[], false]);
+});
+
+it("finds nobody only once all contacts are known", async () => {
+  const contacts = new Deferred<TdObject>();
+  library.answer("getContacts", () => contacts.promise);
+  void account.contacts.load();
+  await type("ivan");
+  expect(search.isSearching).toBe(true);
+  contacts.resolve(users());
+  await vi.advanceTimersByTimeAsync(0);
+  expect(search.isSearching).toBe(false);
 });
 
 it("tells nobody found from nobody asked", async () => {

@@ -53,7 +53,8 @@ export function ContactPickerView(props: Pages["contactPicker"]["input"]) {
   const submit = async () => {
     setBusy(true);
     try {
-      await onSubmit(ids.filter((id) => chosen.has(id)));
+      // Not by the list: it may still be on its way.
+      await onSubmit(value);
     } catch (error) {
       showFailure(error);
     }
