@@ -27,9 +27,10 @@ export async function maySend(
     showToast(reason);
     return false;
   }
-  const { paidMessageStarCount } = vm;
-  if (paidMessageStarCount <= 0) return true;
-  return !vm.isDisposed && (await agreesToStars(paidMessageStarCount * count)) && !vm.isDisposed;
+  const price = vm.paidMessageStarCount;
+  if (price > 0 && (vm.isDisposed || !(await agreesToStars(price * count)) || vm.isDisposed)) return false;
+  vm.agreeToPrice(price);
+  return true;
 }
 
 /** Empty when something can go out. */

@@ -460,6 +460,7 @@ test("a refused album keeps all its pictures: one can be left out, the others go
 test("everything goes at the right price into a chat that charges for messages", async () => {
   const model = await account.open("Cocina de los jueves");
   await settled(model, () => model.paidMessageStarCount === 5);
+  model.agreeToPrice(5);
   const known = model.messages.at(-1)!.id;
   const sent = () => model.messages.filter(({ id, isOutgoing }) => id > known && isOutgoing);
   const arrive = (count: number) =>
@@ -492,6 +493,11 @@ test("everything goes at the right price into a chat that charges for messages",
   await model.retryMessage(sent().at(-1)!.id);
   await arrive(6);
   expect(sent().at(-1)).toMatchObject({ text: "Hola", isFailed: false });
+
+  // It rose while the user was being asked.
+  Object.assign(model, { paidMessageStarCount: 500 });
+  await model.sendFormatted("Adiós", []);
+  expect(account.sent("sendMessage").at(-1)).toMatchObject({ options: { paid_message_star_count: 5 } });
 });
 
 test("who answered a poll can take it back", async () => {

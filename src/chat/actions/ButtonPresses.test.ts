@@ -36,6 +36,7 @@ function pressing(
     hurdle: () => undefined,
     slowModeEnd: 0,
     paidMessageStarCount: 0,
+    agreeToPrice() {},
     isDisposed: false,
     answerCallbackButton: answered,
     sendKeyboardButtonText: (text: string) => did.push(`sends ${text}`),

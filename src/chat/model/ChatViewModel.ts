@@ -359,6 +359,11 @@ export class ChatViewModel extends ReadableConversation {
 
   // Sending
 
+  /** The user pays so much for each message, and no more: by the time they have said so, it may cost another price. */
+  agreeToPrice(stars: number): void {
+    this.parts.outbox.agreedStars = stars;
+  }
+
   /** Telegram takes no paid or secret messages for later, and an edit isn't sent anew. */
   get canSchedule(): boolean {
     return !this.writing.edited && !this.isSecret && this.paidMessageStarCount === 0;

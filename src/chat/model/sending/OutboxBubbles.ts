@@ -49,6 +49,8 @@ export class OutboxBubbles {
   private readonly ids = new BubbleIds();
   /** Since the conversation was opened. */
   hasSent = false;
+  /** What the user was last ready to pay for each message. */
+  agreedStars = 0;
   private readonly sentHere = new WeakSet<OutboxPart>();
 
   constructor(
@@ -84,13 +86,18 @@ export class OutboxBubbles {
     const envelope: Envelope = {
       replyTo: answered,
       topicId: topicId ?? answered?.topicId ?? own,
-      stars: state.paidMessageStarCount,
+      stars: this.price,
       sendDate: date && unixTime(date),
       sendAs: state.undecidedSender,
     };
     if (envelope.sendDate === undefined) this.goToEnd();
     state.notifySoon();
     return envelope;
+  }
+
+  /** Telegram refuses what costs more by now, and the user is asked anew when they try again. */
+  get price(): number {
+    return Math.min(this.state.paidMessageStarCount, this.agreedStars);
   }
 
   /** Who says something wants to see it. */
@@ -237,8 +244,7 @@ export class OutboxBubbles {
   }
 
   private retry(entry: OutboxEntry): Promise<boolean> {
-    // Telegram refuses any other price, and the user was asked for this one.
-    const answer = this.box.retry(entry, this.state.paidMessageStarCount, (error) => this.tellRefused(error));
+    const answer = this.box.retry(entry, this.price, (error) => this.tellRefused(error));
     if (entry.sendDate === undefined) this.goToEnd();
     this.state.notifyListeners();
     return answer;

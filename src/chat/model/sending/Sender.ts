@@ -124,8 +124,9 @@ export class Sender {
   }
 
   private copy(fromChatId: number, messageId: number, topicId = this.state.topicId): Promise<number> {
-    const { chatId, paidMessageStarCount: stars } = this.state;
-    return forwardAll(this.account, fromChatId, [messageId], chatId, { sendCopy: true, stars, topicId });
+    const { price: stars } = this.outbox;
+    const fate = { sendCopy: true, stars, topicId };
+    return forwardAll(this.account, fromChatId, [messageId], this.state.chatId, fate);
   }
 }
 
