@@ -48,7 +48,7 @@ export function connectParts(state: ConversationState, account: Account, service
   const header = new HeaderLoader(state, account, restriction);
   const actions = new ChatActions(state, people);
   const pinned = new PinnedMessages(state, td);
-  const identities = new PostingIdentities(state, td, people);
+  const identities = new PostingIdentities(state, td, people, box);
 
   const openTopic = ownTopics && new OpenTopic(state, ownTopics, topicId!, header, history);
   const modes = new ComposerModes(state, account);

@@ -9,6 +9,7 @@ import { senderId } from "../../../records/senderId.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { untilAnswered } from "../../../tdlib/untilAnswered.ts";
+import type { ChatOutbox } from "../outbox/ChatOutbox.ts";
 import { MessageSenderOption } from "../records/MessageSenderOption.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
@@ -33,6 +34,7 @@ export class PostingIdentities {
     private readonly state: ConversationState,
     private readonly td: TdAccount,
     private readonly people: People,
+    private readonly box: Pick<ChatOutbox, "chooseSender" | "chosenSender">,
   ) {
     state.messageSenders = lastOptions(td, state.chatId).all ?? this.expected();
   }
@@ -64,7 +66,9 @@ export class PostingIdentities {
   }
 
   /** TDLib tells as whom the user posts from now on. */
-  note(sender: MessageSender | undefined): void {
+  note(told: MessageSender | undefined): void {
+    // TDLib may just be speaking as somebody else, for what was sent before.
+    const sender = this.box.chosenSender ?? told;
     this.chosen = sender;
     const option = find(this.state.messageSenders, sender);
     if (sender && !option) {
@@ -81,21 +85,17 @@ export class PostingIdentities {
     const { sender } = option;
     const old = state.selectedMessageSender;
     state.selectedMessageSender = option;
-    state.undecidedSender = sender;
     state.notifyListeners();
     try {
-      await this.td.query({
-        "@type": "setChatMessageSender",
-        chat_id: state.chatId,
-        message_sender_id: sender,
-      });
+      await this.box.chooseSender(sender);
     } catch (error) {
       // A choice made meanwhile stays.
-      if (state.selectedMessageSender === option) state.selectedMessageSender = old;
+      if (state.selectedMessageSender === option) {
+        state.selectedMessageSender = old;
+        this.chosen = old?.sender;
+      }
       state.notifyListeners();
       throw error;
-    } finally {
-      if (state.undecidedSender === sender) state.undecidedSender = undefined;
     }
   }
 

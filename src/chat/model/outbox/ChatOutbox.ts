@@ -1,4 +1,4 @@
-import type { Message } from "../../../../protocol/generated/td.ts";
+import type { Message, MessageSender } from "../../../../protocol/generated/td.ts";
 import type { BroadcastView } from "../../../base/Broadcast.ts";
 import type { Account } from "../../../models/Account.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
@@ -17,6 +17,7 @@ import { MovedGroup } from "./movedGroup/MovedGroup.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 import { OutboxList } from "./OutboxList.ts";
 import { SendingOrder } from "./SendingOrder.ts";
+import { Speaker } from "./Speaker.ts";
 import { topicDeleted } from "./topicDeleted.ts";
 import { UnderWay } from "./UnderWay.ts";
 
@@ -42,6 +43,7 @@ export class ChatOutbox {
   private readonly movedGroup: MovedGroup;
   private readonly answers: Answers;
   private readonly underWay: UnderWay;
+  private readonly speaker: Speaker;
   private readonly order: SendingOrder;
 
   private constructor(
@@ -54,10 +56,12 @@ export class ChatOutbox {
     this.edits = new TextEdits(td, chatId, this.list, this.movedGroup);
     this.answers = new Answers(td, chatId, this.list, this.movedGroup);
     this.underWay = new UnderWay(td, chatId, this.list, this.edits, this.answers, this.movedGroup);
+    this.speaker = new Speaker(td, chatId);
     this.order = new SendingOrder(td, chatId, this.list, prepare, {
       answers: this.answers,
       earlierRun: new EarlierRun(td, chatId, this.list, this.underWay, this.answers),
       movedGroup: this.movedGroup,
+      speaker: this.speaker,
       underWay: this.underWay,
     });
   }
@@ -130,6 +134,18 @@ export class ChatOutbox {
     entry.mayHaveArrived = undefined;
     entry.reason = undefined;
     return this.send(entry, takeRefused);
+  }
+
+  /** As whom the user wants to post next, as long as TDLib doesn't know it. */
+  get chosenSender(): MessageSender | undefined {
+    return this.speaker.chosen;
+  }
+
+  /** What was sent until now still goes out as whoever was chosen then. Fails when Telegram refuses. */
+  chooseSender(sender: MessageSender): Promise<void> {
+    const told = this.speaker.choose(sender);
+    this.order.goOn();
+    return told;
   }
 
   private send(entry: OutboxEntry, takeRefused?: TakeRefused): Promise<boolean> {

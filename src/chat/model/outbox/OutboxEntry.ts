@@ -49,8 +49,8 @@ export interface OutboxEntry {
   readonly isSilent?: boolean;
   /** The parts are messages of another chat. */
   forwarded?: ForwardOptions & { readonly fromChatId: number };
-  /** Chosen just before, so that Telegram has to agree first: nobody posts under another name than they see. */
-  sendAs?: MessageSender;
+  /** Whose name stood beside the field, where there is a choice: nobody posts under another one than they see. */
+  readonly sendAs?: MessageSender;
   /** The price of each message. */
   stars: number;
   sendDate?: number;

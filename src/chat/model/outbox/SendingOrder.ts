@@ -17,12 +17,14 @@ import type { MovedGroup } from "./movedGroup/MovedGroup.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 import type { OutboxList } from "./OutboxList.ts";
 import { outboxRequest } from "./outboxRequest.ts";
+import type { Speaker } from "./Speaker.ts";
 import type { UnderWay } from "./UnderWay.ts";
 
 interface Helpers {
   readonly answers: Answers;
   readonly earlierRun: EarlierRun;
   readonly movedGroup: MovedGroup;
+  readonly speaker: Speaker;
   readonly underWay: UnderWay;
 }
 
@@ -33,7 +35,7 @@ interface Helpers {
 export class SendingOrder {
   private isBusy = false;
   /** What TDLib is asked for as soon as the disk has it. */
-  private readonly beingSaved = new Set<OutboxEntry>();
+  private readonly beingSaved = new Map<OutboxEntry, Promise<void>>();
 
   constructor(
     private readonly td: TdAccount,
@@ -44,11 +46,12 @@ export class SendingOrder {
   ) {}
 
   goOn(): void {
-    const { earlierRun, movedGroup } = this.to;
+    const { earlierRun, movedGroup, speaker } = this.to;
     while (!this.isBusy) {
       const next = this.list.entries.find(({ state }) => state === "waiting");
       if (earlierRun.isUnsure) void this.pause(earlierRun.findOut());
       else if (movedGroup.hasLeftovers) void this.pause(movedGroup.moveLeftovers());
+      else if (!next && speaker.chosen) void this.pause(this.speakAsChosen());
       else if (!next) return;
       else if (this.canAsk(next)) this.ask(next);
       else void this.pause(this.makeReady(next));
@@ -75,7 +78,21 @@ export class SendingOrder {
   }
 
   private canAsk({ isPlain, sendAs, parts }: OutboxEntry): boolean {
-    return !isPlain && !sendAs && this.list.newest !== undefined && parts.every(isReady);
+    const isSpeaker = !sendAs && !this.to.speaker.chosen;
+    return !isPlain && isSpeaker && this.list.newest !== undefined && parts.every(isReady);
+  }
+
+  private async speakAsChosen(): Promise<void> {
+    await this.whenHandedOver();
+    await this.to.speaker.speakAsChosen().catch((error) => {
+      // Whoever chose hears of a refusal.
+      if (error instanceof TdLostError) throw error;
+    });
+  }
+
+  /** Resolves when TDLib knows all that it was to be asked for. */
+  private async whenHandedOver(): Promise<void> {
+    await Promise.all(this.beingSaved.values());
   }
 
   private async makeReady(entry: OutboxEntry): Promise<void> {
@@ -94,14 +111,14 @@ export class SendingOrder {
         for (const part of parts) await findEntities(part, this.td);
         entry.isPlain = undefined;
       }
-      if (entry.sendAs) {
-        const chosen = { chat_id: this.chatId, message_sender_id: entry.sendAs };
-        await this.td.query({ "@type": "setChatMessageSender", ...chosen });
-        entry.sendAs = undefined;
-      }
       if (this.list.newest === undefined) {
         const chat = await this.td.query({ "@type": "getChat", chat_id: this.chatId });
         this.list.noteNewest(chat.last_message?.id ?? 0);
+      }
+      const speaker = entry.sendAs ?? this.to.speaker.chosen;
+      if (speaker) {
+        await this.whenHandedOver();
+        await this.to.speaker.speakAs(speaker);
       }
       if (this.list.entries.includes(entry)) for (const one of this.split(entry)) this.ask(one);
       else this.to.answers.settle(entry, false);
@@ -159,8 +176,9 @@ export class SendingOrder {
   }
 
   private async askToSend(entry: OutboxEntry): Promise<void> {
-    this.beingSaved.add(entry);
-    await this.list.whenSaved();
+    const saved = this.list.whenSaved();
+    this.beingSaved.set(entry, saved);
+    await saved;
     this.beingSaved.delete(entry);
     const { parts, forwarded } = entry;
     // The user took it back meanwhile.

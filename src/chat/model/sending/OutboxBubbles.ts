@@ -1,6 +1,7 @@
 import type { Message, MessageSender } from "../../../../protocol/generated/td.ts";
 import { Broadcast } from "../../../base/Broadcast.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
+import { senderId } from "../../../records/senderId.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdFileCenter } from "../../../tdlib/files/TdFileCenter.ts";
 import type { Transcript } from "../history/Transcript.ts";
@@ -88,7 +89,7 @@ export class OutboxBubbles {
       topicId: topicId ?? answered?.topicId ?? own,
       stars: this.price,
       sendDate: date && unixTime(date),
-      sendAs: state.undecidedSender,
+      sendAs: state.messageSenders.length > 1 ? state.selectedMessageSender?.sender : undefined,
     };
     if (envelope.sendDate === undefined) this.goToEnd();
     state.notifySoon();
@@ -327,7 +328,7 @@ export class OutboxBubbles {
       topicId: entry.topicId,
       date: entry.date,
       isOutgoing: true,
-      senderId: state.selectedMessageSender?.id ?? state.meUserId,
+      senderId: entry.sendAs ? senderId(entry.sendAs) : (state.selectedMessageSender?.id ?? state.meUserId),
       replyToMessageId: entry.replyTo,
       mediaAlbumId: this.albums.get(entry) ?? 0n,
       ...progress,

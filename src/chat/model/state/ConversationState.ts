@@ -1,4 +1,4 @@
-import type { chatPermissions, MessageSender } from "../../../../protocol/generated/td.ts";
+import type { chatPermissions } from "../../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../../base/Disposable.ts";
 import { FrameTask } from "../../../base/FrameTask.ts";
@@ -105,8 +105,6 @@ class StateHolder extends ChangeNotifier {
   /** Identities that the user may post as. */
   messageSenders: readonly MessageSenderOption[] = [];
   selectedMessageSender: MessageSenderOption | undefined = undefined;
-  /** The selected one, until Telegram has agreed. */
-  undecidedSender: MessageSender | undefined = undefined;
   botStartSent = false;
   botMenu: BotMenuInfo | undefined = undefined;
   /** Undefined until a bot's are known. */
