@@ -8,6 +8,8 @@ export interface AnswerRule {
   readonly refused?: number;
   /** "429 Too Many Requests: retry after 5"; 400 without a code. When absent one of those that Telegram often has. */
   readonly error?: string;
+  /** The share of these that Telegram has done all the same: TDLib gave up on them after a minute of errors. */
+  readonly done?: number;
   /**
    * TDLib turns a message down at once, by an error, or Telegram does it later, by `updateMessageSendFailed`.
    * When absent, now this and now that.

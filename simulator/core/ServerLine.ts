@@ -60,8 +60,10 @@ export class ServerLine {
     const act = async (before?: Promise<unknown>) => {
       await before;
       const refusal = await arrived;
+      if (refusal && !refusal.isDone) throw refusal;
+      const result = await run();
       if (refusal) throw refusal;
-      return run();
+      return result;
     };
     if (!chatId || isQuestion(name)) return act();
     const change = act(this.changes.get(chatId));
@@ -119,10 +121,10 @@ export class ServerLine {
     return turn;
   }
 
-  private refusal({ error }: AnswerRule, turn: number): Refusal {
+  private refusal({ error, done = 0 }: AnswerRule, turn: number): Refusal {
     const text = error ?? pick(usualErrors, this.seed, turn);
     const [, code = 400, message = text] = /^(\d{3}) (.*)$/s.exec(text) ?? [];
-    return new Refusal(Number(code), message);
+    return new Refusal(Number(code), message, draw("done", turn, 3, this.seed) < done);
   }
 }
 

@@ -60,6 +60,8 @@ export class Refusal extends Error {
   constructor(
     readonly code: number,
     message: string,
+    /** Telegram did it all the same: TDLib gave up too early. */
+    readonly isDone = false,
   ) {
     super(message);
   }

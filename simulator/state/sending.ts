@@ -158,8 +158,21 @@ function finishSending(account: Account, chat: Chat, pending: td.message, turned
   if (chat.withdrawn?.id === pending.id) chat.withdrawn = undefined;
   if (!list.get(pending.id)) return;
   const refusal = turnedDown ?? refusalOf(account, chat, pending);
+  if (refusal?.isDone) arriveUnheard(account, chat, pending);
   if (refusal) failSending(account, chat, pending, refusal);
   else noteArrival(account, chat, pending);
+}
+
+/** Telegram has a message, and the library takes it for one from another device. */
+function arriveUnheard({ world }: Account, chat: Chat, pending: td.message): void {
+  const { id: _, sending_state: __, ...fields } = pending;
+  if (!fields.scheduling_state) {
+    arrive(world, chat, fields);
+    return;
+  }
+  const message = { ...fields, id: chat.nextScheduledId(fields.scheduling_state) };
+  chat.keep(message);
+  world.emit({ "@type": "updateNewMessage", message });
 }
 
 /** The library hears that Telegram has a message. */

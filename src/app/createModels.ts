@@ -9,6 +9,7 @@ import { CallRingtonePlayer } from "../calls/tones/CallRingtonePlayer.ts";
 import { forwardToChosenChat } from "../chat/forwardToChosenChat.ts";
 import { LinkOpener } from "../chat/links/LinkOpener.ts";
 import type { PrepareLocalMedia } from "../chat/model/ChatModelServices.ts";
+import { postOutbox } from "../chat/model/outbox/postOutbox.ts";
 import { sendToChosenChat } from "../chat/sendToChosenChat.ts";
 import { tellNotSent } from "../chat/tellNotSent.ts";
 import { DrawerController } from "../components/DrawerController.ts";
@@ -124,6 +125,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
       client,
       connection,
       account: () => openAccounts.of(client.activeAccount),
+      outbox: postOutbox,
       platform,
       summaries,
       isHidden: (text) => keywordBlocker.matches(text),

@@ -5,6 +5,7 @@ import type { Account } from "../models/Account.ts";
 import { nameWithMark } from "../people/nameWithMark.ts";
 import { forumTopicId } from "../records/forumTopicId.ts";
 import { TdError } from "../tdlib/TdError.ts";
+import { ChatOutbox, type OutboxOwner } from "./model/outbox/ChatOutbox.ts";
 import { type NotSent, notSent } from "./model/outbox/notSent.ts";
 import { openConversations } from "./screen/state/openConversations.ts";
 
@@ -20,7 +21,8 @@ interface Refusal extends NotSent {
 }
 
 /** Says what wasn't sent where the user doesn't see it, as in a chat that they have left. */
-export function tellNotSent({ td, people }: Pick<Account, "people" | "td">): void {
+export function tellNotSent(account: OutboxOwner & Pick<Account, "people">): void {
+  const { td, people } = account;
   let refusals: Refusal[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;
   let nextAt = 0;
@@ -64,7 +66,15 @@ export function tellNotSent({ td, people }: Pick<Account, "people" | "td">): voi
   td.resources.addCallback(() => clearTimeout(timer));
   td.updates.listen((update) => {
     if (update["@type"] !== "updateMessageSendFailed") return;
-    const { id: messageId, chat_id: chatId, topic_id } = update.message;
-    add({ messageId, chatId, topicId: forumTopicId(topic_id), error: TdError.from(update.error) });
+    const { message, old_message_id, error } = update;
+    const { id: messageId, chat_id: chatId, topic_id } = message;
+    const refusal = { messageId, chatId, topicId: forumTopicId(topic_id), error: TdError.from(error) };
+    // When the library dies before that is known, the next run finds out.
+    ChatOutbox.of(account, chatId)
+      .hasArrived(message, old_message_id)
+      .then(
+        (isThere) => isThere || add(refusal),
+        () => {},
+      );
   });
 }

@@ -1,13 +1,20 @@
 import type * as td from "../../protocol/generated/td.ts";
-import { Deferred } from "../base/Deferred.ts";
 import { withTimeout } from "../base/timing.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 import { TdError } from "../tdlib/TdError.ts";
 import type { DailySummaryPosting } from "./DailySummaryStore.ts";
 
-/** TDLib goes on trying after that: the post is looked for later. */
+/** The outbox goes on after that: the post is looked for later. */
 const deliveryLimitMs = 5 * 60_000;
 const pageSize = 100;
+
+/** What the user sends to the chat and Telegram doesn't have yet. */
+export interface PostOutbox {
+  /** Resolves when TDLib took it, then when Telegram did. What is refused is gone from the chat. */
+  deliver(content: td.inputMessagePhoto$Input): Promise<{ readonly arrived: Promise<unknown> }>;
+  /** Something with this caption is on its way, maybe since an earlier run. */
+  has(caption: string): boolean;
+}
 
 /** Telegram didn't take the post, and nothing of it is left: it can be sent anew. */
 export class PostRefused extends TdError {
@@ -20,59 +27,31 @@ export class PostRefused extends TdError {
 export class DailyPost {
   constructor(
     private readonly account: TdAccount,
+    private readonly outbox: PostOutbox,
     private readonly chatId: number,
     private readonly posting: DailySummaryPosting,
   ) {}
 
   /** Resolves when Telegram has it. Any error but `PostRefused` leaves open what became of it. */
   async send(photo: td.inputPhoto$Input): Promise<void> {
-    const outcomes = new Map<number, td.updateMessageSendFailed | null>();
-    const delivered = new Deferred<td.updateMessageSendFailed | null>();
-    let sentId = 0;
-    const listening = this.account.updates.listen((update) => {
-      const isFailure = update["@type"] === "updateMessageSendFailed";
-      if (!isFailure && update["@type"] !== "updateMessageSendSucceeded") return;
-      outcomes.set(update.old_message_id, isFailure ? update : null);
-      if (update.old_message_id === sentId) delivered.resolve(isFailure ? update : null);
-    });
+    const caption = { "@type": "formattedText", text: this.posting.caption, entities: [] } as const;
     try {
-      sentId = (await this.post(photo)).id;
-      const early = outcomes.get(sentId);
-      if (early !== undefined) delivered.resolve(early);
-      const failure = await withTimeout(delivered.promise, deliveryLimitMs);
-      if (!failure) return;
-      await this.delete([failure.message.id]);
-      throw new PostRefused(failure.error.message);
-    } finally {
-      listening.dispose();
+      const { arrived } = await this.outbox.deliver({ "@type": "inputMessagePhoto", photo, caption });
+      await withTimeout(arrived, deliveryLimitMs);
+    } catch (error) {
+      throw error instanceof TdError ? new PostRefused(error.message) : error;
     }
   }
 
   /** What became of it, when nobody noted that. One that failed for good is deleted. */
   async find(): Promise<"sent" | "pending" | "absent"> {
+    if (this.outbox.has(this.posting.caption)) return "pending";
     const mine = [...(await this.latest()), ...(await this.photosSince())].filter((one) => this.isMine(one));
     if (mine.some(({ sending_state: state }) => !state)) return "sent";
     if (mine.some(({ sending_state: state }) => state?.["@type"] === "messageSendingStatePending"))
       return "pending";
     if (mine.length > 0) await this.delete(mine.map(({ id }) => id));
     return "absent";
-  }
-
-  private async post(photo: td.inputPhoto$Input) {
-    const { caption } = this.posting;
-    try {
-      return await this.account.query({
-        "@type": "sendMessage",
-        chat_id: this.chatId,
-        input_message_content: {
-          "@type": "inputMessagePhoto",
-          photo,
-          caption: { "@type": "formattedText", text: caption, entities: [] },
-        },
-      });
-    } catch (error) {
-      throw error instanceof TdError ? new PostRefused(error.message) : error;
-    }
   }
 
   private async delete(message_ids: number[]): Promise<void> {

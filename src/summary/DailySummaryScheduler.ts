@@ -17,7 +17,7 @@ import type { TdClient } from "../tdlib/TdClient.ts";
 import type { SummaryPicture } from "./card/buildSummarySharePng.ts";
 import type { SummaryCardContent } from "./card/SummaryCardContent.ts";
 import { summaryCardContent } from "./card/SummaryCardContent.ts";
-import { DailyPost, PostRefused } from "./DailyPost.ts";
+import { DailyPost, type PostOutbox, PostRefused } from "./DailyPost.ts";
 import { DailySummaryStore } from "./DailySummaryStore.ts";
 import { dailyCaption } from "./dailyCaption.ts";
 import { fetchSummaryHistory } from "./fetchSummaryHistory.ts";
@@ -39,11 +39,15 @@ export interface DailySummaryFailure {
   readonly isOfService: boolean;
 }
 
+/** The account that posts. */
+type Poster = Pick<Account, "people" | "prepareLocalMedia" | "td">;
+
 interface SchedulerServices {
   readonly client: Pick<TdClient, "connectionState">;
   /** Tells when the active account is another one, or can be asked again. */
   readonly connection: Listenable;
-  readonly account: () => Pick<Account, "td" | "people">;
+  readonly account: () => Poster;
+  readonly outbox: (account: Poster, chatId: number) => PostOutbox;
   readonly platform: Pick<Platform, "files" | "http">;
   readonly summaries: SummaryController;
   /** The user doesn't want to see such words. */
@@ -57,7 +61,7 @@ interface SchedulerServices {
 
 interface DueSummary {
   readonly chatId: number;
-  readonly account: Pick<Account, "td" | "people">;
+  readonly account: Poster;
   /** When it was due: the work may last beyond midnight, and still is that day's. */
   readonly at: Date;
 }
@@ -167,9 +171,10 @@ export class DailySummaryScheduler {
     // The user changed their mind while it waited for its turn.
     if (!day || !this.services.summaries.isConfigured) return;
     const since = store.missedSince(chatId, at);
+    const outbox = this.services.outbox(account, chatId);
     const earlier = store.configFor(chatId).posting;
     if (earlier?.day === day) {
-      const state = await new DailyPost(account.td, chatId, earlier).find();
+      const state = await new DailyPost(account.td, outbox, chatId, earlier).find();
       if (state === "pending") return store.markAttempt(chatId);
       if (state === "sent") return store.markSent(chatId, day);
     }
@@ -189,7 +194,12 @@ export class DailySummaryScheduler {
     await store.markPosting(chatId, posting);
     try {
       const photo = { "@type": "inputFileLocal", path } as const;
-      await new DailyPost(account.td, chatId, posting).send({ "@type": "inputPhoto", photo, width, height });
+      await new DailyPost(account.td, outbox, chatId, posting).send({
+        "@type": "inputPhoto",
+        photo,
+        width,
+        height,
+      });
     } catch (error) {
       if (!(error instanceof PostRefused)) return store.markAttempt(chatId);
       await store.markPosting(chatId, undefined);

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { summaryReply } from "../../simulator/services/summaryReply.ts";
 import { storeOnFiles } from "../../simulator/testing/storeOnFiles.ts";
 import { delay } from "../../src/base/timing.ts";
+import { postOutbox } from "../../src/chat/model/outbox/postOutbox.ts";
 import type { HttpRequest } from "../../src/platform/Platform.ts";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
@@ -81,6 +82,7 @@ function startProgram(stored?: string): DailySummaryStore {
     client: account.client,
     connection: new ConnectionStatus(account.client),
     account: () => account.account,
+    outbox: postOutbox,
     platform,
     summaries,
     isHidden: () => false,

@@ -158,3 +158,20 @@ test("what was saved from another chat as the program ended isn't saved again, t
     await time.pass(60_000);
     expect(notes.messages.newest!.id).toBe(arrived.id);
   }));
+
+test("what arrived as the library died, and it goes on sending in vain, stands there once in the end", () =>
+  onMachine(async (machine) => {
+    const { answers, time } = machine;
+    const notes = machine.chat(savedMessages);
+    answers.sendMessage = { takes: 60_000 };
+    void machine.run.open(notes.id, { openAtLatest: true }).sendFormatted("Kept", []);
+    await time.pass(100);
+    await machine.end("library", 0);
+    const { sending_state: _, ...message } = notes.messages.newest!;
+    notes.messages.put({ ...message, id: notes.nextServerMessageId() });
+    const error = "429 Too Many Requests: retry after 32";
+    answers.sendMessage = { takes: 60_000, refused: 1, error, isRefusedAtOnce: false };
+    await machine.start();
+    await time.pass(120_000);
+    expect(ownMessages(notes).map(({ sending_state }) => sending_state)).toEqual([undefined]);
+  }));

@@ -17,9 +17,8 @@ import { untilAnswered } from "../../tdlib/untilAnswered.ts";
 import { messagePrice } from "../model/actions/messagePrice.ts";
 import type { TextBlocker } from "../model/ChatModelServices.ts";
 import { keepOpen } from "../model/history/keepOpen.ts";
-import type { Delivery } from "../model/outbox/Arrivals.ts";
 import type { OutboxOwner } from "../model/outbox/ChatOutbox.ts";
-import { deliver } from "../model/outbox/deliver.ts";
+import { type Delivery, deliver } from "../model/outbox/deliver.ts";
 import { contents } from "../model/sending/contents.ts";
 
 const pageSize = 30;

@@ -1,8 +1,7 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { messagePrice } from "../../chat/model/actions/messagePrice.ts";
-import type { Delivery } from "../../chat/model/outbox/Arrivals.ts";
 import type { OutboxOwner } from "../../chat/model/outbox/ChatOutbox.ts";
-import { deliver } from "../../chat/model/outbox/deliver.ts";
+import { type Delivery, deliver } from "../../chat/model/outbox/deliver.ts";
 import { contents } from "../../chat/model/sending/contents.ts";
 import type { Story } from "./Story.ts";
 

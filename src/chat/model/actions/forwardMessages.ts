@@ -3,8 +3,9 @@ import { ExplainedError } from "../../../l10n/ExplainedError.ts";
 import { messageRights } from "../../../tdlib/messageRights.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
-import { Arrivals, type Delivery } from "../outbox/Arrivals.ts";
 import { ChatOutbox, type OutboxOwner, type TakeRefused } from "../outbox/ChatOutbox.ts";
+import type { Delivery } from "../outbox/deliver.ts";
+import { isOriginalDeleted } from "../outbox/isOriginalDeleted.ts";
 import { newEntry } from "../outbox/newEntry.ts";
 import type { OutboxEntry, OutboxPart } from "../outbox/OutboxEntry.ts";
 import type { ForwardOptions } from "../records/ForwardOptions.ts";
@@ -69,13 +70,22 @@ export async function forwardMessagesWithOptions(
   }
   if (stars === undefined) return undefined;
   const price = stars;
-  const arrivals = new Arrivals(td, toChatId);
-  try {
-    return arrivals.of(await sendAll(entries, (entry, takeRefused) => box.retry(entry, price, takeRefused)));
-  } catch (error) {
-    arrivals.dispose();
-    throw error;
-  }
+  const parts = await sendAll(entries, (entry, takeRefused) => box.retry(entry, price, takeRefused));
+  const arrived = countLeft(box, parts);
+  // Nobody may be waiting any more.
+  arrived.catch(() => {});
+  return { count: parts.length, arrived };
+}
+
+/** How many there are once Telegram has answered: others may have been deleted meanwhile. */
+async function countLeft(box: ChatOutbox, parts: readonly OutboxPart[]): Promise<number> {
+  const fates = await Promise.all(parts.map((part) => box.fateOf(part)));
+  const left = parts.filter((part, index) => {
+    const fate = fates[index]!;
+    return !("refusal" in fate && isOriginalDeleted(part, fate.refusal));
+  });
+  if (left.length === 0) throw new TdError(400, "Message not found");
+  return left.length;
 }
 
 interface Fate extends Partial<ForwardOptions> {

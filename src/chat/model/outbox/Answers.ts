@@ -1,5 +1,7 @@
 import { technicalReason } from "../../../l10n/technicalReason.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { TdError } from "../../../tdlib/TdError.ts";
+import { Fates } from "./Fates.ts";
 import type { MovedGroup } from "./movedGroup/MovedGroup.ts";
 import { notSent } from "./notSent.ts";
 import type { OutboxEntry } from "./OutboxEntry.ts";
@@ -16,9 +18,11 @@ interface Awaited {
   readonly takeRefused: TakeRefused;
 }
 
-/** Tells whoever sent something what TDLib says to it. What is refused waits for the user. */
+/** Tells whoever sent something what TDLib says to it, then what became of it. What is refused waits for the user. */
 export class Answers {
+  readonly fates = new Fates();
   private readonly awaited = new WeakMap<OutboxEntry, Awaited>();
+  private readonly lent = new WeakSet<OutboxEntry>();
 
   constructor(
     private readonly td: TdAccount,
@@ -29,7 +33,17 @@ export class Answers {
 
   /** Resolves when TDLib has answered: false when it refused, or when nothing is left to be sent. */
   to(entry: OutboxEntry, takeRefused: TakeRefused = () => undefined): Promise<boolean> {
+    for (const part of entry.parts) this.fates.reopen(part);
     return new Promise((resolve) => this.awaited.set(entry, { resolve, takeRefused }));
+  }
+
+  /** What Telegram refuses of it goes back to whoever wrote it elsewhere, however late. */
+  lend(entry: OutboxEntry): void {
+    this.lent.add(entry);
+  }
+
+  isLent(entry: OutboxEntry): boolean {
+    return this.lent.has(entry);
   }
 
   settle(entry: OutboxEntry, isTaken: boolean): void {
@@ -43,12 +57,15 @@ export class Answers {
     const isKnown = entry.state === "failed";
     entry.state = "refused";
     entry.reason = technicalReason(error) ?? (error instanceof Error ? error.message : String(error));
-    const isTaken = entry.parts.length === 0 || this.awaited.get(entry)?.takeRefused(error, entry);
+    const isTaken =
+      entry.parts.length === 0 || this.isLent(entry) || this.awaited.get(entry)?.takeRefused(error, entry);
     const chatId = this.movedGroup.next?.chatId ?? this.chatId;
     if (isTaken === undefined && !isKnown) notSent(this.td).add({ chatId, topicId: entry.topicId, error });
     if (isTaken) this.list.remove(entry);
     else this.movedGroup.moveOn(entry);
     this.list.changed();
+    const refusal = error instanceof Error ? error : new TdError(400, entry.reason);
+    for (const part of entry.parts) this.fates.settle(part, { refusal });
     this.settle(entry, false);
   }
 

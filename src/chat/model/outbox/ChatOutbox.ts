@@ -1,17 +1,19 @@
 import type { Message, MessageSender } from "../../../../protocol/generated/td.ts";
 import type { BroadcastView } from "../../../base/Broadcast.ts";
+import { nextOf } from "../../../base/nextOf.ts";
 import type { Account } from "../../../models/Account.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { TelegramClock } from "../../../tdlib/TelegramClock.ts";
 import type { PrepareLocalMedia } from "../ChatModelServices.ts";
 import { localPaths } from "../sending/localContent.ts";
-import { pickedPaths } from "../sending/mediaParts.ts";
+import { pickedPaths, wordsOf } from "../sending/mediaParts.ts";
 import { Answers, type TakeRefused } from "./Answers.ts";
 import { deleteReplaced } from "./deleteReplaced.ts";
 import { deleteSpareFiles } from "./deleteSpareFiles.ts";
 import { EarlierRun } from "./earlierRun/EarlierRun.ts";
 import { TextEdits } from "./edits/TextEdits.ts";
+import type { Fate } from "./Fates.ts";
 import { isDue } from "./isDue.ts";
 import { MovedGroup } from "./movedGroup/MovedGroup.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
@@ -93,6 +95,29 @@ export class ChatOutbox {
     return this.underWay.find(messageId).part;
   }
 
+  /** Whether something with these words goes out by itself. */
+  isSending(words: string): boolean {
+    return this.entries.some(
+      ({ state, parts }) =>
+        state !== "failed" &&
+        state !== "refused" &&
+        parts.some(({ content }) => wordsOf(content).text === words),
+    );
+  }
+
+  /** Resolves once Telegram has what was sent with this part, or never will. */
+  fateOf(part: OutboxPart): Promise<Fate> {
+    return this.answers.fates.of(part);
+  }
+
+  /** Whether Telegram has what TDLib made a failed message of. If so, that doesn't stay. */
+  async hasArrived(failed: Message, oldId: number): Promise<boolean> {
+    // It may be what is being looked for.
+    while (this.entries.some(({ state }) => state === "unsure")) await nextOf(this.changes);
+    const part = this.partWithId(oldId) ?? this.partWithId(failed.id);
+    return part ? "messageId" in (await this.fateOf(part)) : this.underWay.deleteSpare(failed);
+  }
+
   /**
    * Sends something. Resolves when TDLib has answered: false when it refused. `newest` is the chat's newest message, if
    * that is known.
@@ -101,6 +126,12 @@ export class ChatOutbox {
     this.list.noteNewest(newest);
     this.list.add([entry]);
     return this.send(entry, takeRefused);
+  }
+
+  /** As `add`, for what is written elsewhere: whatever is refused of it is gone from here once `fateOf` says so. */
+  lend(entry: OutboxEntry): Promise<boolean> {
+    this.answers.lend(entry);
+    return this.add(entry);
   }
 
   /** Keeps something until the user has answered a question: then `retry` sends it. */
@@ -119,8 +150,14 @@ export class ChatOutbox {
 
   /** Holds something in the place of failed messages. Resolves when these are gone. */
   async replace(entry: OutboxEntry): Promise<void> {
+    const replaced = entry.parts.flatMap(({ replaces }) => replaces ?? []);
+    const doubts = replaced.flatMap((id) => this.underWay.doubtSince(id) ?? []);
+    if (doubts.length > 0) {
+      entry.after = Math.min(...doubts);
+      entry.mayHaveArrived = true;
+    }
     this.addHeld(entry);
-    for (const { replaces } of entry.parts) if (replaces !== undefined) this.underWay.finish(replaces);
+    for (const id of replaced) this.underWay.finish(id);
     await Promise.allSettled(entry.parts.map((part) => deleteReplaced(this.td, this.chatId, part)));
   }
 

@@ -86,7 +86,7 @@ const isUnderWay = ({ state, mayHaveArrived }: OutboxEntry) =>
 function asLeft(entry: OutboxEntry): OutboxEntry {
   const { state } = entry;
   if (state === "refused" || state === "failed") return entry;
-  return state === "asked" || state === "unsure"
-    ? { ...entry, state: "unsure" }
+  return state === "asked" || state === "unsure" || entry.mayHaveArrived
+    ? { ...entry, state: "unsure", mayHaveArrived: undefined }
     : { ...entry, state: "unsure", after: undefined };
 }

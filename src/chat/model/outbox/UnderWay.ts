@@ -12,11 +12,13 @@ import type { Answers } from "./Answers.ts";
 import { AskedParts } from "./AskedParts.ts";
 import { deleteMessages } from "./deleteMessages.ts";
 import { claimArrived } from "./earlierRun/claimArrived.ts";
+import { isSpareCopy } from "./earlierRun/isSpareCopy.ts";
 import type { TextEdits } from "./edits/TextEdits.ts";
 import { isOriginalDeleted } from "./isOriginalDeleted.ts";
 import type { MovedGroup } from "./movedGroup/MovedGroup.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 import type { OutboxList } from "./OutboxList.ts";
+import { refusalOf } from "./refusalOf.ts";
 import { replaceMessages } from "./replaceMessages.ts";
 
 /** Longer than TDLib needs to write something down. */
@@ -28,6 +30,8 @@ const deletingMs = 20_000;
 /** Whoever was put out of a group is no member any more. */
 const putOut = "CHAT_WRITE_FORBIDDEN";
 
+const deleted = () => new TdError(404, "Message was deleted");
+
 /** Follows the messages that TDLib makes of what it was asked to send, until Telegram has them or refuses. */
 export class UnderWay {
   /** What TDLib made of a part, which its updates may not have told yet. */
@@ -37,6 +41,8 @@ export class UnderWay {
     if (part.takenBackAt) void this.deleteMessage(messageId);
   });
   private news: Disposable | undefined;
+  /** Messages that TDLib gave up on, while nobody knows yet whether Telegram has them. */
+  private readonly doubtful = new Set<number>();
 
   constructor(
     private readonly td: TdAccount,
@@ -82,6 +88,7 @@ export class UnderWay {
         if (later.state === "refused") later.after = Math.max(later.after ?? 0, finalId);
     this.list.removePart(entry, part);
     if (finalId !== undefined) this.list.noteArrived(finalId);
+    this.answers.fates.settle(part, finalId === undefined ? { refusal: deleted() } : { messageId: finalId });
     this.conclude(entry);
   }
 
@@ -92,12 +99,29 @@ export class UnderWay {
   private async finishDeleted(messageId: number): Promise<void> {
     const { part } = this.find(messageId);
     if (part?.takenBackAt && !part.failedId) {
+      this.answers.fates.settle(part, { refusal: deleted() });
       await this.td.whenUpToDate();
       await delay(deletingMs);
       // The line may have been cut before TDLib could.
       await this.td.whenUpToDate();
     }
     this.finish(messageId);
+  }
+
+  /** TDLib made a failed message of one that it had under another id. */
+  refuse(message: Message, oldId: number): void {
+    const refusal = refusalOf(message);
+    if (!refusal) return;
+    this.fail(message.id, oldId, refusal).catch((error) => {
+      // The next run finds out.
+      if (!(error instanceof TdLostError)) reportError(error);
+    });
+  }
+
+  /** No entry knows the failed message. Resolves with whether it was one that Telegram has. */
+  async deleteSpare(failed: Message): Promise<boolean> {
+    const mayHaveArrived = refusalOf(failed)?.isPassing ?? false;
+    return mayHaveArrived && (await isSpareCopy(this.td, failed)) && this.deleteMessage(failed.id);
   }
 
   /** TDLib has it as a failed message, but tells so before that is written down. */
@@ -108,16 +132,33 @@ export class UnderWay {
     entry.reason = error.message;
     this.list.changed();
     // After a minute of errors that say nothing of the message, TDLib gives up: Telegram may have it all the same.
-    const hasArrived =
-      error.isPassing && (await claimArrived(this.td, this.chatId, this.list, this, entry, part));
-    if (hasArrived || isOriginalDeleted(part, error)) void this.deleteMessage(failedId);
+    const messageId = error.isPassing ? await this.claim(failedId, entry, part) : undefined;
+    if (messageId !== undefined || isOriginalDeleted(part, error)) {
+      if (messageId !== undefined) this.rename(oldId, messageId);
+      this.answers.fates.settle(part, messageId === undefined ? { refusal: error } : { messageId });
+      // If the library dies before it is gone, the next run finds out once more.
+      if (await this.deleteMessage(failedId)) this.finish(failedId);
+      return;
+    }
     if (!this.isOutOfSight(entry)) await delay(writingMs);
     this.conclude(entry);
   }
 
-  /** Where TDLib shows it, nobody would see that it was refused. */
-  private isOutOfSight({ sendDate }: OutboxEntry): boolean {
-    return sendDate !== undefined || this.movedGroup.next !== undefined;
+  private async claim(failedId: number, entry: OutboxEntry, part: OutboxPart): Promise<number | undefined> {
+    this.doubtful.add(failedId);
+    const messageId = await claimArrived(this.td, this.chatId, this.list, this, entry, part);
+    this.doubtful.delete(failedId);
+    return messageId;
+  }
+
+  /** What Telegram may have of a failed message stands behind this one. Undefined once it is known that it has nothing. */
+  doubtSince(failedId: number): number | undefined {
+    return this.doubtful.has(failedId) ? this.find(failedId).entry?.after : undefined;
+  }
+
+  /** Where TDLib shows it, nobody would see that it was refused, or its writer has it elsewhere. */
+  private isOutOfSight(entry: OutboxEntry): boolean {
+    return entry.sendDate !== undefined || this.movedGroup.next !== undefined || this.answers.isLent(entry);
   }
 
   /** If the library dies before TDLib's messages are gone, the next run finds them there. */
@@ -154,12 +195,16 @@ export class UnderWay {
   /** Telegram answers for the messages of an album one by one: what it refused stays together. */
   private conclude(entry: OutboxEntry): void {
     const { parts, reason } = entry;
-    if (reason !== undefined && this.list.entries.includes(entry)) {
+    const isOpen = parts.some(({ failedId = 0 }) => this.doubtful.has(failedId));
+    if (reason !== undefined && !isOpen && this.list.entries.includes(entry)) {
       if (parts.every(({ id, replaces }) => (id ?? replaces) === undefined))
         this.answers.refuse(entry, reason);
       else if (parts.every(({ failedId }) => failedId !== undefined)) {
         if (this.isOutOfSight(entry)) void this.takeAway(entry, reason);
-        else entry.state = "failed";
+        else {
+          entry.state = "failed";
+          for (const part of parts) this.answers.fates.settle(part, { refusal: new TdError(400, reason) });
+        }
       }
     }
     this.list.changed();
@@ -196,10 +241,10 @@ export class UnderWay {
       if (part?.takenBackAt) this.deleteArrived(part, message.id).catch(reportError);
       else this.finish(old_message_id, message.id);
     },
-    updateMessageSendFailed: ({ message, old_message_id, error }) => {
+    updateMessageSendFailed: ({ message, old_message_id }) => {
       if (message.chat_id !== this.chatId) return;
       if (!message.scheduling_state) this.list.noteNewest(message.id);
-      void this.fail(message.id, old_message_id, TdError.from(error));
+      this.refuse(message, old_message_id);
     },
     // The user may have been put out.
     updateChatRemovedFromList: ({ chat_id }) => {

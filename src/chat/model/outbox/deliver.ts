@@ -1,38 +1,44 @@
 import type { MessageContentInput } from "../sending/contents.ts";
-import { Arrivals, type Delivery } from "./Arrivals.ts";
 import { ChatOutbox, type OutboxOwner } from "./ChatOutbox.ts";
 import { deleteMessages } from "./deleteMessages.ts";
 import { newEntry } from "./newEntry.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 
-type Fate = Partial<Pick<OutboxEntry, "isSilent" | "replyTo" | "storyId" | "threadId" | "topicId">>;
+export interface Delivery {
+  /** How many messages are on their way. */
+  readonly count: number;
+  /** Resolves when Telegram has answered, with how many it has. Fails when it has none, or when whoever sent them has them back. */
+  readonly arrived: Promise<number>;
+}
+
+type Where = Partial<Pick<OutboxEntry, "isSilent" | "replyTo" | "storyId" | "threadId" | "topicId">>;
 
 /**
- * Sends what is written outside its conversation, where nobody would see that it was refused. Resolves when TDLib took
- * it, which says nothing of Telegram yet: when that refuses one, none of them stays in the chat. Once the page is gone, the chat's outbox alone has it.
+ * Sends what is written outside its conversation, where nobody would see that it was refused. The chat's outbox has it in
+ * the very step of the call. Resolves when TDLib took it, which says nothing of Telegram yet: when that refuses one message,
+ * none of them stays in the chat, and whoever wrote them has them again. Once the page is gone, the outbox alone has them.
  */
 export async function deliver(
   account: OutboxOwner,
   chatId: number,
   contents: readonly MessageContentInput[],
   stars: number,
-  fate: Fate = {},
+  where: Where = {},
 ): Promise<Delivery> {
   const { td } = account;
-  const parts: readonly OutboxPart[] = contents.map((content) => ({ content }));
-  const arrivals = new Arrivals(td, chatId);
-  let refusal: { readonly error: unknown } | undefined;
-  await ChatOutbox.of(account, chatId).add(
-    newEntry(td.clock, parts, { ...fate, stars }),
-    undefined,
-    (error) => {
-      refusal = { error };
-      return true;
-    },
-  );
-  if (refusal) {
-    arrivals.dispose();
-    throw refusal.error;
-  }
-  return arrivals.of(parts, (ids) => deleteMessages(td, chatId, ids).catch(() => {}));
+  const parts = contents.map((content): OutboxPart => ({ content }));
+  const entry = newEntry(td.clock, parts, { ...where, stars });
+  const box = ChatOutbox.of(account, chatId);
+  const isTaken = box.lend(entry);
+  const arrived = Promise.all(parts.map((part) => box.fateOf(part))).then((fates) => {
+    const refused = fates.find((fate) => "refusal" in fate);
+    if (!refused) return parts.length;
+    const others = fates.flatMap((fate) => ("messageId" in fate ? fate.messageId : []));
+    if (others.length > 0) deleteMessages(td, chatId, others).catch(() => {});
+    throw refused.refusal;
+  });
+  // Nobody may be waiting any more.
+  arrived.catch(() => {});
+  if (!(await isTaken) && entry.state === "refused") await arrived;
+  return { count: parts.length, arrived };
 }

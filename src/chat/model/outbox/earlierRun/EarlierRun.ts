@@ -1,21 +1,19 @@
 import type { Message } from "../../../../../protocol/generated/td.ts";
-import { waitOut } from "../../../../base/passedTime.ts";
-import { retryPause } from "../../../../base/timing.ts";
 import { maybeDeleted } from "../../../../l10n/refusalText.ts";
 import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
-import { TdError } from "../../../../tdlib/TdError.ts";
+import type { TdError } from "../../../../tdlib/TdError.ts";
 import { contents } from "../../sending/contents.ts";
 import type { Answers } from "../Answers.ts";
 import { hasFailed } from "../hasFailed.ts";
 import { messagesOf } from "../messagesOf.ts";
 import type { OutboxEntry, OutboxPart } from "../OutboxEntry.ts";
 import type { OutboxList } from "../OutboxList.ts";
+import { refusalOf } from "../refusalOf.ts";
 import type { UnderWay } from "../UnderWay.ts";
+import { insist } from "./insist.ts";
 import { serverIdBefore } from "./matchSent.ts";
 import { OwnMessages } from "./OwnMessages.ts";
 import { SentSearch } from "./SentSearch.ts";
-
-const longestPauseMs = 60_000;
 
 type Matches = ReadonlyMap<OutboxPart, Message>;
 
@@ -85,8 +83,12 @@ export class EarlierRun {
       if (!message.sending_state) this.list.noteArrived(message.id);
     }
     this.list.changed();
-    for (const [part, message] of matches)
+    for (const [part, message] of matches) {
       if (part.id !== undefined) this.underWay.named.add({ part, message });
+      const refusal = refusalOf(message);
+      if (refusal?.isPassing) this.underWay.refuse(message, message.id);
+      else if (refusal) this.answers.fates.settle(part, { refusal });
+    }
   }
 
   /** TDLib gives the ids of waiting messages anew at each start; answers stay with their messages. */
@@ -112,7 +114,7 @@ export class EarlierRun {
       const message = matches.get(part);
       if (!message) continue;
       const isThere = !own.wasDeleted(message);
-      if (isThere && isPending(message)) pending.push(part);
+      if (isThere && (isPending(message) || refusalOf(message)?.isPassing)) pending.push(part);
       else if (isThere && hasFailed(message)) failed.push(part);
       // Telegram has it: nothing stands for it any more.
       else part.id = undefined;
@@ -156,20 +158,6 @@ export class EarlierRun {
       this.answers.refuse(entry, refusal);
     } else if (wasAsked(entry) && own.mayMissAfter(serverIdBefore(entry)))
       this.answers.refuseLate(entry, maybeDeleted);
-  }
-}
-
-/** Goes on until there is an answer: whoever guesses sends something twice. Gives the reason why there never will be. */
-async function insist(read: () => Promise<void>): Promise<TdError | undefined> {
-  for (let attempt = 0; ; attempt++) {
-    try {
-      await read();
-      return undefined;
-    } catch (error) {
-      if (!(error instanceof TdError)) throw error;
-      if (!error.isPassing) return error;
-      await waitOut(error.retryAfter * 1000 || (retryPause(attempt) ?? longestPauseMs));
-    }
   }
 }
 

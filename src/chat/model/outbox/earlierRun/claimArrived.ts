@@ -3,10 +3,14 @@ import { messagesOf } from "../messagesOf.ts";
 import type { OutboxEntry, OutboxPart } from "../OutboxEntry.ts";
 import type { OutboxList } from "../OutboxList.ts";
 import type { UnderWay } from "../UnderWay.ts";
+import { insist } from "./insist.ts";
 import { OwnMessages } from "./OwnMessages.ts";
 import { SentSearch } from "./SentSearch.ts";
 
-/** Whether Telegram has a message that TDLib couldn't send. If so, no other one is taken for the same. */
+/**
+ * The message that Telegram has though TDLib couldn't send it. No other part is taken for the same one. Fails when the
+ * library dies before anybody knows.
+ */
 export async function claimArrived(
   td: TdAccount,
   chatId: number,
@@ -14,7 +18,7 @@ export async function claimArrived(
   underWay: UnderWay,
   entry: OutboxEntry,
   part: OutboxPart,
-): Promise<boolean> {
+): Promise<number | undefined> {
   const sought = [{ ...entry, parts: [part] }];
   const own = new OwnMessages(td, chatId);
   own.ruleOut([...list.arrived, ...list.entries.flatMap(messagesOf)]);
@@ -24,14 +28,14 @@ export async function claimArrived(
     return search.match(sought).get(part);
   };
   try {
-    await search.readDisk(sought);
-    if (!find()) await search.askTelegram(sought);
-    const found = find();
+    await insist(() => search.readDisk(sought));
+    if (!find()) await insist(() => search.askTelegram(sought));
+    // Others may have claimed theirs meanwhile.
+    own.ruleOut(list.arrived);
+    // The user may have deleted it, or sent it once more.
+    const found = entry.parts.includes(part) ? find() : undefined;
     if (found) list.noteArrived(found.id);
-    return found !== undefined;
-  } catch {
-    // It stays as not sent.
-    return false;
+    return found?.id;
   } finally {
     own.dispose();
   }

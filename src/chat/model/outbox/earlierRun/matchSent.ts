@@ -45,7 +45,9 @@ export function matchSent(
   areAllKnown: boolean,
 ): ReadonlyMap<OutboxPart, Message> {
   const found = new Map<OutboxPart, Message>();
-  const free = [...own.candidates].sort((a, b) => a.id - b.id);
+  // What TDLib still has may have arrived, too: it finds that out by itself, and would be nobody's then.
+  const isArrived = ({ sending_state }: Message) => Number(sending_state === undefined);
+  const free = [...own.candidates].sort((a, b) => isArrived(a) - isArrived(b) || a.id - b.id);
   for (const isLike of areAllKnown ? [...sure, wasEdited] : sure)
     for (const entry of asked)
       for (const part of entry.parts) {

@@ -4,10 +4,11 @@ import { whenSaved } from "../../../../platform/whenSaved.ts";
 import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../../tdlib/TdError.ts";
 import { TdLostError } from "../../../../tdlib/TdLostError.ts";
+import { untilAnswered } from "../../../../tdlib/untilAnswered.ts";
 import { findEntities } from "../../sending/mediaParts.ts";
 import { keepLook } from "./keepLook.ts";
 import type { TextEdit } from "./TextEdit.ts";
-import { wasChangedSince } from "./wasChangedSince.ts";
+import { hasTaken, wasChangedSince } from "./wasChangedSince.ts";
 
 export interface EditOutcome {
   /** As Telegram has it now; undefined when it can't be told. */
@@ -26,20 +27,25 @@ export async function sendEdit(
   isWanted: () => boolean,
 ): Promise<EditOutcome | undefined> {
   const look = () => td.ask({ "@type": "getMessage", chat_id, message_id: edit.messageId });
+  const change = async () => {
+    await td.whenUpToDate();
+    const before = await look();
+    if (!isWanted()) return before;
+    if (before && wasChangedSince(before, edit)) throw new TdError(409, editedElsewhere, td.clientId);
+    if (before) keepLook(before, edit);
+    return ask(td, chat_id, edit);
+  };
   try {
     await findEntities(edit, td);
     await whenSaved(td.preferences);
-    await td.whenUpToDate();
-    const before = await look();
-    if (!isWanted()) return undefined;
-    if (before && wasChangedSince(before, edit)) throw new TdError(409, editedElsewhere, td.clientId);
-    if (before) keepLook(before, edit);
-    const message = await ask(td, chat_id, edit);
+    // TDLib gives up on what Telegram may have. Asked again, that says whether it does.
+    const message = await untilAnswered(change, isWanted);
     return isWanted() ? { message } : undefined;
   } catch (error) {
     if (error instanceof TdLostError) return undefined;
     const message = await look();
-    return isWanted() ? { message, refusal: { error } } : undefined;
+    if (!isWanted()) return undefined;
+    return message && hasTaken(message, edit) ? { message } : { message, refusal: { error } };
   }
 }
 
