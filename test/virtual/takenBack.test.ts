@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { callOff } from "../../src/chat/scheduled/callOff.ts";
 import { onMachine } from "./onMachine.ts";
 import { ownTexts } from "./ownTexts.ts";
 
@@ -72,4 +73,25 @@ test("what was taken back as it arrived is deleted by the next run, when the pro
     await machine.start();
     await time.pass(60_000);
     expect(ownTexts(chat)).toEqual([]);
+  }));
+
+test("what was called off as everything ended isn't sent on its day", () =>
+  onMachine(async (machine) => {
+    const { answers, time, world } = machine;
+    const chat = machine.chat("Oscar Nyström");
+    const model = machine.run.open(chat.id, { openAtLatest: true });
+    await time.pass(1000);
+    answers.sendMessage = { takes: 60_000 };
+    void model.sendFormatted("Called off", [], new Date((world.now() + 3600) * 1000));
+    await time.pass(100);
+    const [onItsWay] = chat.scheduled.values();
+    void callOff(machine.run.account, chat.id, onItsWay!.id);
+    await time.pass(100);
+    await machine.end("machine", 0);
+    // The library hadn't written that down.
+    chat.scheduled.set(onItsWay!.id, onItsWay!);
+    delete answers.sendMessage;
+    await machine.start(20);
+    await time.pass(60_000);
+    expect(chat.scheduled.size).toBe(0);
   }));

@@ -17,9 +17,9 @@ import { previewText } from "../../records/previewText.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import text from "../../theme/text.module.css";
 import { ChatOutbox } from "../model/outbox/ChatOutbox.ts";
-import { deleteMessages } from "../model/outbox/deleteMessages.ts";
 import { expectedContent } from "../model/sending/expectedContent.ts";
 import { localContent, shownKind } from "../model/sending/localContent.ts";
+import { callOff } from "./callOff.ts";
 import styles from "./ScheduledMessages.module.css";
 
 /** What a chat's messages that are to be sent later say; each can be called off. */
@@ -55,7 +55,7 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
   const cancel = async (id: number) => {
     setLeaving((ids) => new Set(ids).add(id));
     try {
-      await deleteMessages(account, chatId, [id]);
+      await callOff(owner, chatId, id);
       showToast("composerScheduleCancelled");
     } catch (error) {
       showFailure(error, "chatDeleteActionsFailed");
@@ -63,7 +63,9 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
     setLeaving((ids) => new Set([...ids].filter((other) => other !== id)));
   };
   const known = list.value?.filter(({ id }) => !gone.has(id)) ?? [];
-  const waiting = useWaiting(owner, chatId).filter(({ part }) => !known.some(({ id }) => id === part.id));
+  const waiting = useWaiting(owner, chatId, cancel).filter(
+    ({ part }) => !known.some(({ id }) => id === part.id),
+  );
   const messages = [
     ...known.map((message) => ({
       ...message,
@@ -115,7 +117,7 @@ function sendDate({ scheduling_state: state }: td.message): number {
 }
 
 /** What the program itself still holds, such as a text behind pictures that are being made smaller. */
-function useWaiting(account: Account, chatId: number) {
+function useWaiting(account: Account, chatId: number, cancel: (messageId: number) => Promise<void>) {
   const box = ChatOutbox.of(account, chatId);
   const [, update] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
@@ -135,6 +137,8 @@ function useWaiting(account: Account, chatId: number) {
         date: sendDate,
         isLeaving: false,
         cancel: () => {
+          // TDLib may have it by now.
+          if (part.id !== undefined) return void cancel(part.id);
           box.takeBack(part);
           showToast("composerScheduleCancelled");
         },
