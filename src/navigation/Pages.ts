@@ -215,7 +215,7 @@ export interface Pages {
     },
     { readonly chatId: number; readonly message: ChatMessage }
   >;
-  location: Page<{ location: MessageLocation }>;
+  location: Page<{ location: MessageLocation; isSecret: boolean }>;
   stickerSet: Page<{ setId: bigint }>;
   /** One message's sticker, large. */
   sticker: Page<{ message: ChatMessage }>;

@@ -12,10 +12,16 @@ import styles from "./LocationDetailView.module.css";
 import { MapArea } from "./MapArea.tsx";
 import { MapPicture } from "./MapPicture.tsx";
 
+interface LocationDetailProps {
+  readonly location: MessageLocation;
+  /** From a secret chat: nobody is told where exactly it is. */
+  readonly isSecret: boolean;
+}
+
 /** A location on a large map, with its address. */
-export function LocationDetailView({ location }: { location: MessageLocation }) {
+export function LocationDetailView({ location, isSecret }: LocationDetailProps) {
   const { l10n } = useL10n();
-  const { address, isLoading } = useAddress(location);
+  const { address, isLoading } = useAddress(location, isSecret);
   const title = location.title?.trim() || (address && shortAddress(address)) || l10n("composerLocation");
   const known = location.address?.trim() || address;
   const coordinates = `${location.latitude.toFixed(6)}, ${location.longitude.toFixed(6)}`;
@@ -25,7 +31,15 @@ export function LocationDetailView({ location }: { location: MessageLocation }) 
       <MapArea
         center={location}
         label={title}
-        still={<MapPicture className={styles.still} location={location} width={640} height={640} />}
+        still={
+          <MapPicture
+            className={styles.still}
+            location={location}
+            width={640}
+            height={640}
+            isSecret={isSecret}
+          />
+        }
       />
       <div className={styles.panel}>
         <AppIcon icon="mapPinSolid" size={20} color="var(--brand)" />
@@ -43,15 +57,15 @@ export function LocationDetailView({ location }: { location: MessageLocation }) 
 }
 
 /** What the location is called, asked for only when its message doesn't say so. */
-function useAddress(location: MessageLocation) {
+function useAddress(location: MessageLocation, isSecret: boolean) {
   const { localizations } = useL10n();
   const { platform } = useModels();
   const [address, setAddress] = useState<string>();
   const [isLoading, setIsLoading] = useState(false);
-  const isKnown = Boolean(location.title?.trim() && location.address?.trim());
+  const isAsked = !isSecret && !(location.title?.trim() && location.address?.trim());
   const language = localizations.tag;
   useEffect(() => {
-    if (isKnown) return;
+    if (!isAsked) return;
     let isWanted = true;
     setIsLoading(true);
     void findAddress(location, language, platform)
@@ -64,6 +78,6 @@ function useAddress(location: MessageLocation) {
     return () => {
       isWanted = false;
     };
-  }, [isKnown, location, language, platform]);
+  }, [isAsked, location, language, platform]);
   return { address, isLoading };
 }

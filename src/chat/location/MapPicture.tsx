@@ -19,19 +19,21 @@ interface MapPictureProps {
   height: number;
   /** Gives it its size on the screen. */
   className?: string;
+  /** Telegram mustn't learn of the location: the ground stays plain. */
+  isSecret: boolean;
 }
 
 /** What Telegram has drawn already: whoever scrolls back doesn't wait for it again. */
 const mapOf = perAccount((_: TdAccount, ..._place: number[]): { picture?: TdFileRef } => ({}));
 
 /** A still map around a location, as Telegram draws it: a plain ground until it is there. */
-export function MapPicture({ location, width, height, className }: MapPictureProps) {
+export function MapPicture({ location, width, height, className, isSecret }: MapPictureProps) {
   const { latitude, longitude } = location;
   const { td } = useAccount();
   const map = mapOf(td, latitude, longitude, width, height);
   const [, setArrived] = useState<unknown>();
   useEffect(() => {
-    if (map.picture) return;
+    if (map.picture || isSecret) return;
     let isWanted = true;
     const location = { "@type": "location", latitude, longitude, horizontal_accuracy: 0 } as const;
     const look = { zoom: 16, width, height, scale: 2, chat_id: 0 };
@@ -44,7 +46,7 @@ export function MapPicture({ location, width, height, className }: MapPicturePro
     return () => {
       isWanted = false;
     };
-  }, [td, map, latitude, longitude, width, height]);
+  }, [td, map, latitude, longitude, width, height, isSecret]);
   return (
     <span className={classNames(styles.map, className)}>
       <TDImage image={map.picture} />

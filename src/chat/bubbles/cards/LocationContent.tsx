@@ -2,6 +2,7 @@ import { classNames } from "../../../base/classNames.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
+import { isSecretChat } from "../../../tdlib/isSecretChat.ts";
 import text from "../../../theme/text.module.css";
 import { MapPicture } from "../../location/MapPicture.tsx";
 import type { ContentProps } from "../ContentProps.ts";
@@ -11,13 +12,18 @@ import styles from "./LocationContent.module.css";
 
 /** A location on a small map; a tap opens the large one. */
 export function LocationContent(props: ContentProps) {
+  const { chatId = 0 } = props.message;
   const location = props.message.location!;
+  const isSecret = isSecretChat(chatId);
   const { l10n } = useL10n();
   const navigator = useNavigator();
   return (
     <OriginAbove {...props}>
       <FloatingMeta {...props} isPill>
-        <Pressable className={styles.card} onTap={() => void navigator.push("location", { location })}>
+        <Pressable
+          className={styles.card}
+          onTap={() => void navigator.push("location", { location, isSecret })}
+        >
           <span className={styles.lines}>
             <span dir="auto" className={classNames(styles.title, !location.title && styles.unnamed)}>
               {location.title || l10n("composerLocation")}
@@ -28,7 +34,13 @@ export function LocationContent(props: ContentProps) {
               </span>
             )}
           </span>
-          <MapPicture className={styles.map} location={location} width={220} height={120} />
+          <MapPicture
+            className={styles.map}
+            location={location}
+            width={220}
+            height={120}
+            isSecret={isSecret}
+          />
         </Pressable>
       </FloatingMeta>
     </OriginAbove>
