@@ -57,8 +57,8 @@ export class Proxies extends ChangeNotifier {
     this.entries = (stored ?? []).flatMap((text) => ProxyConfig.fromStored(text) ?? []);
     this.foreign = (stored ?? []).filter((text) => !ProxyConfig.fromStored(text));
     if (this.choice) this.entries = this.listWith(this.choice);
-    for (const account of client.openAccounts) this.align(account);
-    client.accountOpened.listen((account) => this.align(account));
+    for (const account of client.openAccounts) this.takeUp(account);
+    client.accountOpened.listen((account) => this.takeUp(account));
   }
 
   get list(): readonly ProxyConfig[] {
@@ -196,6 +196,12 @@ export class Proxies extends ChangeNotifier {
 
   private whenAligned(): Promise<void> {
     return this.aligning.get(this.client.activeAccount) ?? Promise.resolve();
+  }
+
+  /** TDLib connects as soon as it has opened an account. What it was told before holds from the first connection on. */
+  private takeUp(account: TdAccount): void {
+    if (this.choice) void account.ask({ "@type": "addProxy", proxy: this.choice.tdProxy, enable: true });
+    this.align(account);
   }
 
   private align(account: TdAccount): void {

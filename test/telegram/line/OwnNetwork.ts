@@ -1,5 +1,5 @@
 import { spawnSync } from "node:child_process";
-import { mkdtempSync, rmSync } from "node:fs";
+import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { type AddressInfo, connect, createServer, type Server, type Socket } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -35,8 +35,11 @@ export class OwnNetwork {
     far.on("error", () => near.destroy());
   });
 
-  static async open(telegram: TelegramLine): Promise<OwnNetwork> {
-    const network = new OwnNetwork();
+  private constructor(private readonly hasListeners: boolean) {}
+
+  /** With listeners, every other name and address leads to one who only notes it. */
+  static async open(telegram: TelegramLine, hasListeners = false): Promise<OwnNetwork> {
+    const network = new OwnNetwork(hasListeners);
     await telegram.listen(network.telegramSocket);
     await new Promise<void>((resolve) => network.entrance.listen(0, "127.0.0.1", resolve));
     return network;
@@ -56,7 +59,10 @@ export class OwnNetwork {
       `${OwnNetwork.webPort}=${this.webSocket}`,
       `${this.programSocket}=${this.port}`,
     ];
-    const script = `ip link set lo up; env -u NODE_CHANNEL_FD "${process.execPath}" "${relay}" ${ways.join(" ")} & exec "$@"`;
+    const aside = `env -u NODE_CHANNEL_FD "${process.execPath}"`;
+    const listeners = join(import.meta.dirname, "listeners.mjs");
+    const listening = this.hasListeners ? `${aside} "${listeners}" "${this.heardFile}" &` : "";
+    const script = `ip link set lo up; ${listening} ${aside} "${relay}" ${ways.join(" ")} & exec "$@"`;
     return ["unshare", "-rn", "sh", "-c", script, "sh", ...command];
   }
 
@@ -66,9 +72,18 @@ export class OwnNetwork {
     rmSync(this.folder, { recursive: true, force: true });
   }
 
+  /** Whom somebody inside has asked past Telegram's proxy and the small web, such as "example.org:443". */
+  get heard(): readonly string[] {
+    return existsSync(this.heardFile) ? readFileSync(this.heardFile, "utf8").trim().split("\n") : [];
+  }
+
   /** Whoever listens there stands for the web. */
   get webSocket(): string {
     return join(this.folder, "web");
+  }
+
+  private get heardFile(): string {
+    return join(this.folder, "heard");
   }
 
   private get telegramSocket(): string {

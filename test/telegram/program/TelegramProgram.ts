@@ -35,6 +35,8 @@ export class TelegramProgram {
   readonly web = new Web();
   /** So many milliseconds more it takes until something is safely on the disk. */
   diskMs = 0;
+  /** Listeners stand behind every other name and address: `heard` has who was asked there. */
+  hasListeners = false;
   private home: Home | undefined;
   private host: HostRun | undefined;
   /** What pages left in the browser when they were closed. */
@@ -74,7 +76,7 @@ export class TelegramProgram {
   }
 
   private async moveIn(): Promise<Home> {
-    const home = await signIn(this.telegram, this.user.pin);
+    const home = await signIn(this.telegram, this.user.pin, this.hasListeners);
     await this.web.listen(home.network.webSocket);
     return home;
   }
@@ -82,6 +84,11 @@ export class TelegramProgram {
   /** What it had other programs open: paths of files, and addresses. */
   get opened(): readonly string[] {
     return this.home!.desktop.opened;
+  }
+
+  /** Whom it asked past Telegram's proxy and the services of its web, such as "example.org:443". */
+  get heard(): readonly string[] {
+    return this.home!.network.heard;
   }
 
   /** Paths of the pictures that it saved among its user's own. */
@@ -166,7 +173,11 @@ interface Home {
 }
 
 /** On a device of its own: one account for each that Telegram has; the first one is shown. */
-async function signIn({ accounts, line }: Telegram, pin: string | undefined): Promise<Home> {
+async function signIn(
+  { accounts, line }: Telegram,
+  pin: string | undefined,
+  hasListeners: boolean,
+): Promise<Home> {
   const data = mkdtempSync(join(tmpdir(), "zelk-real-"));
   for (const [slot, account] of accounts.entries()) {
     const folder = join(data, "support/tdlib", slot === 0 ? "" : `account-${slot}`);
@@ -185,5 +196,9 @@ async function signIn({ accounts, line }: Telegram, pin: string | undefined): Pr
     "zelk.proxy.port": OwnNetwork.proxyPort,
   };
   writeFileSync(join(data, "preferences.json"), JSON.stringify(preferences), { mode: 0o600 });
-  return { data, network: await OwnNetwork.open(line), desktop: new Desktop(join(data, "desktop")) };
+  return {
+    data,
+    network: await OwnNetwork.open(line, hasListeners),
+    desktop: new Desktop(join(data, "desktop")),
+  };
 }
