@@ -32,7 +32,7 @@ export async function startApp(root: Element, client: TdClient): Promise<AppMode
   ignoreLostSizes();
   const models = createModels(platform(), client);
   startServices(models);
-  tellPresence(client);
+  tellPresence(client, models.appLock);
   const followLocale = () => {
     void models.telegramLanguage.syncAppLocale(models.locale.locale).catch(reportError);
     return models.locale.apply();

@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from "vitest";
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { LifecycleState } from "../../platform/AppLifecycle.ts";
 import { TdJson } from "../TdJson.ts";
 import { startTestClient } from "../testing/startTestClient.ts";
@@ -27,7 +28,12 @@ test("the user is online while they work with the program", async () => {
   vi.stubGlobal("window", new EventTarget());
   const told = () => library.requests("setOption").map((request) => TdJson.obj(request, "value")?.value);
 
-  tellPresence(client);
+  const lock = Object.assign(new ChangeNotifier(), { locked: false });
+  const turnLock = (locked: boolean) => {
+    lock.locked = locked;
+    lock.notifyListeners();
+  };
+  tellPresence(client, lock);
   expect(told()).toEqual([true]);
   vi.advanceTimersByTime(6 * 60_000);
   expect(told()).toEqual([true, false]);
@@ -37,6 +43,11 @@ test("the user is online while they work with the program", async () => {
   window.dispatchEvent(new Event("pointermove"));
   expect(told()).toEqual([true, false, true, false]);
   turn("resumed");
-  client.hideAccounts(true);
+  expect(told()).toEqual([true, false, true, false, true]);
+  turnLock(true);
+  window.dispatchEvent(new Event("keydown"));
   expect(told()).toEqual([true, false, true, false, true, false]);
+  turnLock(false);
+  client.hideAccounts(true);
+  expect(told()).toEqual([true, false, true, false, true, false, true, false]);
 });

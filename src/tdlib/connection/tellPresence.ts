@@ -1,3 +1,4 @@
+import type { Listenable } from "../../base/ChangeNotifier.ts";
 import { passedTime } from "../../base/passedTime.ts";
 import { lifecycleState, listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import type { TdAccount } from "../TdAccount.ts";
@@ -12,11 +13,15 @@ const touches = ["pointermove", "pointerdown", "wheel", "keydown"];
  * Whoever works with the program is online for others, and their phone stays quiet. Only then TDLib looks after its
  * connection: it notices within seconds that one is dead, and else takes minutes.
  */
-export function tellPresence(client: Pick<TdClient, "shownAccount" | "changes">): void {
+export function tellPresence(
+  client: Pick<TdClient, "shownAccount" | "changes">,
+  lock: Listenable & { readonly locked: boolean },
+): void {
   let online: TdAccount | undefined;
   let lastTouch = passedTime();
   const follow = () => {
-    const isThere = lifecycleState() === "resumed" && passedTime() - lastTouch < awayMs;
+    // Anybody may stand before a locked program.
+    const isThere = !lock.locked && lifecycleState() === "resumed" && passedTime() - lastTouch < awayMs;
     const next = isThere ? client.shownAccount : undefined;
     if (next === online) return;
     tell(online, false);
@@ -32,6 +37,7 @@ export function tellPresence(client: Pick<TdClient, "shownAccount" | "changes">)
   }
   listenToLifecycle(follow);
   client.changes.listen(follow);
+  lock.addListener(follow);
   setInterval(follow, checkMs);
   follow();
 }
