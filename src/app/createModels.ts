@@ -128,7 +128,6 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
       outbox: postOutbox,
       platform,
       summaries,
-      isHidden: (text) => keywordBlocker.matches(text),
       draw: async (content) => {
         const { buildSummarySharePng } = await import("../summary/card/buildSummarySharePng.ts");
         return buildSummarySharePng(content, theme);
@@ -145,7 +144,6 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
       showAccount: ({ slot }) => accounts.switchTo(slot, auth),
       notifications: new BrowserNotifications(),
       playSound: (td, id) => void playSavedSound(td, id),
-      keywords: keywordBlocker,
       lifecycle: lifecycleNow,
       lock: appLock,
     }),

@@ -7,8 +7,10 @@ import type { NewChat } from "../creation/NewChat.ts";
 import type { NewPost } from "../moments/creation/NewPost.ts";
 import type { StoryStore } from "../moments/stories/StoryStore.ts";
 import type { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
+import type { BlockedPeople } from "../people/BlockedPeople.ts";
 import type { Contacts } from "../people/Contacts.ts";
 import type { People } from "../people/People.ts";
+import type { UnwantedMessages } from "../people/UnwantedMessages.ts";
 import type { ReadLaterStore } from "../readLater/ReadLaterStore.ts";
 import type { CustomEmojiCenter } from "../stickers/emoji/CustomEmojiCenter.ts";
 import type { EmojiStore } from "../stickers/stores/EmojiStore.ts";
@@ -25,6 +27,8 @@ export interface Account {
   /** Without it files go out as they are. */
   readonly prepareLocalMedia?: PrepareLocalMedia;
   readonly people: People;
+  readonly blocked: BlockedPeople;
+  readonly unwanted: UnwantedMessages;
   readonly contacts: Contacts;
   readonly chats: ChatStore;
   readonly topics: ForumTopics;

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
-import { openTestAccounts } from "../app/testing/openTestAccounts.ts";
+import { nothingBlocked, openTestAccounts } from "../app/testing/openTestAccounts.ts";
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { group, newChat, privateWith, supergroup } from "../chats/store/testing/startChats.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
@@ -32,7 +32,10 @@ beforeEach(async () => {
   library = started.library;
   client = started.client;
   account = client.activeAccount;
-  const accounts = openTestAccounts(started.client);
+  const accounts = openTestAccounts(started.client, {
+    ...nothingBlocked,
+    matches: (text) => text.includes("casino"),
+  });
   vi.spyOn(accounts.active.chatDeepLinks, "openChat").mockImplementation(openChat);
   const myId = { "@type": "optionValueInteger", value: "77" };
   library.push({ "@type": "updateOption", name: "my_id", value: myId });
@@ -53,12 +56,10 @@ beforeEach(async () => {
   openChat.mockClear();
   playSound.mockClear();
   notifications.show = (notification) => void shown.push(notification);
-  const keywords = { matches: (text: string) => text.includes("casino") };
   const services = {
     client: started.client,
     notifications,
     playSound,
-    keywords,
     lock,
     accountOf: (td: TdAccount) => accounts.of(td),
     showAccount: ({ slot }: TdAccount) => client.setActive(slot),

@@ -33,11 +33,10 @@ interface NotificationServices {
   readonly showAccount: (td: TdAccount) => void;
   readonly accountOf: (
     td: TdAccount,
-  ) => Pick<Account, "chats" | "chatDeepLinks" | "people" | "td" | "topics">;
+  ) => Pick<Account, "chats" | "chatDeepLinks" | "people" | "td" | "topics" | "unwanted">;
   readonly notifications: LocalNotifications;
   /** One of the sounds that the account keeps. */
   readonly playSound: (td: TdAccount, id: string) => void;
-  readonly keywords: { matches(text: string): boolean };
   readonly lifecycle: () => LifecycleState;
   readonly lock: Pick<AppLockController, "addListener" | "decoyMode" | "locked">;
 }
@@ -142,15 +141,13 @@ export class NotificationController {
 
   /** Its writer has changed it. */
   private hearChange(td: TdAccount, { chat_id, message_id, new_content }: td.updateMessageContent): void {
-    const { keywords } = this.services;
     for (const [id, { messages }] of this.conversations) {
       const message = messages.find((one) => one.id === message_id);
       // Much else changes, such as the votes in a poll.
       if (!message || id !== idOfMessage(td, { ...message, chat_id })) continue;
       if (bodyOf(message) === bodyOf({ ...message, content: new_content })) continue;
       message.content = new_content;
-      if (keywords.matches(TDParse.contentText(new_content).text))
-        this.leaveOut(id, (one) => one === message);
+      if (this.isSilenced(td, message)) this.leaveOut(id, (one) => one === message);
       else if (message === messages.at(-1)) this.show(td, message, "changed");
     }
   }
@@ -215,16 +212,19 @@ export class NotificationController {
     // Whoever looks at a public group or channel gets its messages too.
     if (!this.mayTell(td) || !chat || !people.isJoined(chat.chatId)) return false;
     const { isMuted } = this.topicOf(td, message) ?? chat;
-    if (isMuted || wasThere(message) || this.isUnwantedWriter(td, message)) return false;
-    return !this.services.keywords.matches(TDParse.contentText(message.content).text);
+    return !(isMuted || wasThere(message) || this.isSilenced(td, message) || this.isCopy(td, message));
   }
 
-  private isUnwantedWriter(td: TdAccount, message: td.message): boolean {
-    const { people } = this.services.accountOf(td);
+  /** The discussion group of a channel gets each post, too. */
+  private isCopy(td: TdAccount, message: td.message): boolean {
     const { senderId = 0 } = TDParse.message(message) ?? {};
-    // The discussion group of a channel gets each post, too.
-    const isCopy = senderId !== message.chat_id && senderId === message.forward_info?.source?.chat_id;
-    return people.isBlocked(senderId) || (isCopy && people.isJoined(senderId));
+    const isOfChannel = senderId !== message.chat_id && senderId === message.forward_info?.source?.chat_id;
+    return isOfChannel && this.services.accountOf(td).people.isJoined(senderId);
+  }
+
+  private isSilenced(td: TdAccount, message: td.message): boolean {
+    const parsed = TDParse.message(message);
+    return parsed !== undefined && this.services.accountOf(td).unwanted.silences(parsed);
   }
 
   private show(td: TdAccount, message: td.message, how: "heard" | "silent" | "changed"): void {

@@ -64,12 +64,11 @@ function AddButton({ profile: { userId, person, name } }: { profile: Profile }) 
 /** Takes no second tap before Telegram has answered the first. */
 function UnblockButton({ userId }: { userId: number }) {
   const { l10n } = useL10n();
-  const { td } = useAccount();
+  const { blocked } = useAccount();
   const [isBusy, setBusy] = useState(false);
   const unblock = async () => {
     setBusy(true);
-    const sender_id = { "@type": "messageSenderUser", user_id: userId } as const;
-    await td.query({ "@type": "setMessageSenderBlockList", sender_id }).catch(showFailure);
+    await blocked.choose({ "@type": "messageSenderUser", user_id: userId }, false).catch(showFailure);
     setBusy(false);
   };
   return (

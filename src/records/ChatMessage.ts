@@ -77,6 +77,8 @@ export interface ChatMessage extends ContentFields {
   readonly isSeenOnce?: boolean;
   /** It vanishes so many seconds after it was opened. */
   readonly secondsOpen?: number;
+  /** For everybody in its chat, or at least for the user. */
+  readonly isPinned?: boolean;
   /** Its sender doesn't want it to leave the chat. */
   readonly isProtected?: boolean;
 

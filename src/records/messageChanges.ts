@@ -20,6 +20,8 @@ export const messageChanges = (changeMessage: ChangeMessage) =>
         ...TDParse.applyReplyMarkup(message, reply_markup),
         isEdited: edit_date > 0,
       })),
+    updateMessageIsPinned: ({ chat_id, message_id, is_pinned }) =>
+      changeMessage(chat_id, message_id, (message) => ({ ...message, isPinned: is_pinned || undefined })),
     updateMessageInteractionInfo: ({ chat_id, message_id, interaction_info }) =>
       // Without any: the last reaction was taken back.
       changeMessage(chat_id, message_id, (message) =>

@@ -40,7 +40,7 @@ export interface DailySummaryFailure {
 }
 
 /** The account that posts. */
-type Poster = Pick<Account, "people" | "prepareLocalMedia" | "td">;
+type Poster = Pick<Account, "people" | "prepareLocalMedia" | "td" | "unwanted">;
 
 interface SchedulerServices {
   readonly client: Pick<TdClient, "connectionState">;
@@ -51,7 +51,6 @@ interface SchedulerServices {
   readonly platform: Pick<Platform, "files" | "http">;
   readonly summaries: SummaryController;
   /** The user doesn't want to see such words. */
-  readonly isHidden: (text: string) => boolean;
   readonly draw: (content: SummaryCardContent) => Promise<SummaryPicture>;
   /** Hears when the program's window is looked at again, as after the machine slept. */
   readonly listenToLifecycle: (listener: () => void) => Disposable;
@@ -213,11 +212,11 @@ export class DailySummaryScheduler {
   private async contentFor(
     chatId: number,
     chatTitle: string,
-    account: Pick<Account, "td" | "people">,
+    account: Pick<Account, "td" | "people" | "unwanted">,
     day: string,
     since: number | undefined,
   ): Promise<SummaryCardContent | null> {
-    const { summaries, platform, isHidden } = this.services;
+    const { summaries, platform } = this.services;
     const store = DailySummaryStore.of(account.td);
     const { summary: paid, lastAttempt = 0 } = store.configFor(chatId);
     if (paid?.day === day) {
@@ -226,7 +225,7 @@ export class DailySummaryScheduler {
     }
     const range = "hours24";
     const earliest = since && since / 1000;
-    const history = await fetchSummaryHistory(account, { chatId, range, earliest, isHidden });
+    const history = await fetchSummaryHistory(account, { chatId, range, earliest });
     const { lines, anchorMessageId } = history;
     if (lines.length === 0) return null;
     const rangeLabel = since ? spanUntilNow(since) : AppStrings.t("summaryRange24h");

@@ -21,11 +21,10 @@ export const rangeLabels: Readonly<Record<SummaryTimeRange, TextKey>> = {
 
 interface SummarySessionOptions {
   readonly chat: { readonly chatId: number; readonly title: string };
-  readonly account: Pick<Account, "td" | "people">;
+  readonly account: Pick<Account, "td" | "people" | "unwanted">;
   readonly summaries: SummaryController;
   readonly http: WebServices;
   /** The user doesn't want to see such words. */
-  readonly isHidden: (text: string) => boolean;
 }
 
 /** An answer that was no use isn't asked for again. */
@@ -92,11 +91,11 @@ export class SummarySession extends ChangeNotifier {
   }
 
   private async summary(isForced: boolean, signal: AbortSignal) {
-    const { chat, account, summaries, http, isHidden } = this.options;
+    const { chat, account, summaries, http } = this.options;
     const { chatId, title: chatTitle } = chat;
     const { range } = this;
     if (!summaries.isConfigured) throw new SummaryApiException("not_configured");
-    const history = await fetchSummaryHistory(account, { chatId, range, isHidden });
+    const history = await fetchSummaryHistory(account, { chatId, range });
     const { lines, anchorMessageId, isSparse } = history;
     signal.throwIfAborted();
     if (lines.length === 0) throw new SummaryApiException("empty");

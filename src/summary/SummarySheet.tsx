@@ -69,10 +69,9 @@ export function SummarySheet(chat: Pages["chatSummary"]["input"]) {
 /** It ends with the sheet, and the request with it. */
 function useSummarySession(chat: Pages["chatSummary"]["input"]): SummarySession {
   const account = useAccount();
-  const { summaries, platform, keywordBlocker } = useModels();
+  const { summaries, platform } = useModels();
   const [session] = useState(() => {
-    const isHidden = (words: string) => keywordBlocker.matches(words);
-    return new SummarySession({ chat, account, summaries, http: platform.http, isHidden });
+    return new SummarySession({ chat, account, summaries, http: platform.http });
   });
   useSelector(session, (model) => model.revision);
   // Before anything is seen: its buttons are for when it has ended.

@@ -36,23 +36,19 @@ interface SummaryHistoryRequest {
   readonly range: SummaryTimeRange;
   /** Unix time; where the range begins when not given. */
   readonly earliest?: number;
-  /** The user doesn't want to see such words. */
-  readonly isHidden: (text: string) => boolean;
 }
 
 /** The latest messages of people in a chat, as far as the user sees them there, as the service gets them. */
 export async function fetchSummaryHistory(
-  { td, people }: Pick<Account, "td" | "people">,
-  { chatId, range, earliest = td.clock.now - secondsOfRange[range], isHidden }: SummaryHistoryRequest,
+  { td, people, unwanted }: Pick<Account, "td" | "people" | "unwanted">,
+  { chatId, range, earliest = td.clock.now - secondsOfRange[range] }: SummaryHistoryRequest,
 ): Promise<SummaryHistoryBundle> {
   const messages = (await latestMessages(td, chatId, earliest))
     .filter(({ date }) => date <= 0 || date >= earliest)
     .map(TDParse.message)
     .filter((message) => message !== undefined)
     .filter((message) => !message.isService && !message.isCall && !isDailySummary(message))
-    .filter(
-      ({ isOutgoing, senderId = 0, text }) => isOutgoing || !(people.isBlocked(senderId) || isHidden(text)),
-    );
+    .filter((message) => !unwanted.has(message));
   const lines = messages
     .filter(({ senderId = 0 }) => !people.person(senderId)?.isBot)
     .filter((message, index, all) => !isOneOfMany(message, all[index + 1]))

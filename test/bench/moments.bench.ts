@@ -1,4 +1,3 @@
-import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import { ChannelRows } from "../../src/moments/feed/ChannelRows.ts";
 import { MergedFeed } from "../../src/moments/feed/MergedFeed.ts";
 import { Post } from "../../src/moments/postCard/Post.ts";
@@ -17,8 +16,8 @@ export default async function moments(): Promise<Result[]> {
     distance: 1,
     answers: { getChatHistory: { takes: [60, 260] } },
   });
-  const { td, chats } = account.account;
-  const feed = new MergedFeed(td, new ChannelRows(chats), nothingBlocked);
+  const { td, chats, unwanted } = account.account;
+  const feed = new MergedFeed(td, new ChannelRows(chats), unwanted);
   const asked = () => account.sent("getChatHistory");
   const count = (onlyLocal: boolean) => `${asked().filter((one) => one.only_local === onlyLocal).length}`;
 

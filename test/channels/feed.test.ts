@@ -1,13 +1,12 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import type { World } from "../../simulator/state/World.ts";
-import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import { TopicFeed } from "../../src/channels/feed/TopicFeed.ts";
 import type { TranscriptView } from "../../src/chat/screen/state/TranscriptView.ts";
 import { quiet, SimulatedAccount } from "../chat/SimulatedAccount.ts";
 import { writeUnheard } from "../support/writeUnheard.ts";
 
 const forum = "Community Garden";
-const services = { ghostMode: { suppressReadReceipts: false }, keywordBlocker: nothingBlocked };
+const services = { ghostMode: { suppressReadReceipts: false } };
 
 const worlds = new Map<number, World>();
 let telegram: SimulatedAccount;

@@ -3,12 +3,13 @@ import { MemoryFileStore } from "../../simulator/core/FileStore.ts";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import type { OpenAccounts } from "../../src/app/accounts/OpenAccounts.ts";
-import { nothingBlocked, openTestAccounts } from "../../src/app/testing/openTestAccounts.ts";
+import { openTestAccounts } from "../../src/app/testing/openTestAccounts.ts";
 import type { PrepareLocalMedia } from "../../src/chat/model/ChatModelServices.ts";
 import { ChatViewModel, type ChatViewModelOptions } from "../../src/chat/model/ChatViewModel.ts";
 import type { Account } from "../../src/models/Account.ts";
 import { installPlatform } from "../../src/platform/Platform.ts";
 import { createTestPlatform, type TestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
+import { KeywordBlocker } from "../../src/settings/keywords/KeywordBlocker.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdFunctionName, TdObject } from "../../src/tdlib/TdObject.ts";
@@ -19,10 +20,9 @@ export class SimulatedAccount {
   private readonly models: ChatViewModel[] = [];
   private readonly chats = new Map<string, number>();
   private readonly accounts: OpenAccounts;
-  private readonly services = {
-    ghostMode: { suppressReadReceipts: false },
-    keywordBlocker: nothingBlocked,
-  };
+  /** What the user doesn't want to read. */
+  readonly keywords: KeywordBlocker;
+  private readonly services = { ghostMode: { suppressReadReceipts: false } };
 
   /** Makes a picked file ready to be sent. */
   prepare: PrepareLocalMedia = async ({ path, kind }, _, sendAsFile) => ({
@@ -37,7 +37,8 @@ export class SimulatedAccount {
     readonly files: MemoryFileStore,
     readonly answers: Record<string, AnswerRule>,
   ) {
-    this.accounts = openTestAccounts(client, nothingBlocked, (...file) => this.prepare(...file));
+    this.keywords = new KeywordBlocker(platform.preferences);
+    this.accounts = openTestAccounts(client, this.keywords, (...file) => this.prepare(...file));
   }
 
   get account(): Account {
@@ -48,7 +49,7 @@ export class SimulatedAccount {
   get kept(): readonly string[] {
     const { preferences } = this.account.td;
     const all = preferences.keys().map((key) => `${key}: ${preferences.get(key)}`);
-    return all.filter((entry) => !entry.includes('"isTold":true'));
+    return all.filter((entry) => !entry.includes('"isTold":true') && !entry.startsWith("blockedPeople"));
   }
 
   /** As if TDLib had told it. */

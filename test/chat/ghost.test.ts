@@ -1,6 +1,5 @@
 import { expect, test } from "vitest";
 import type { StormOptions } from "../../simulator/SimulatorOptions.ts";
-import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import { quiet, SimulatedAccount } from "./SimulatedAccount.ts";
 
 test("what was read without a receipt stays read, whatever Telegram counts", async () => {
@@ -8,7 +7,7 @@ test("what was read without a receipt stays read, whatever Telegram counts", asy
   const account = await SimulatedAccount.start({ history: 100, storm });
   const chat = "Community Garden";
   const ghostMode = { suppressReadReceipts: true };
-  const services = { ghostMode, keywordBlocker: nothingBlocked };
+  const services = { ghostMode };
   const read = async () => {
     const model = await account.open(chat, { services });
     const { unreadCount } = model;

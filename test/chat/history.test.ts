@@ -305,33 +305,18 @@ test("reading to the end tells Telegram once and the program's counters at once"
 });
 
 test("hidden messages leave the list, count as read and come back", async () => {
-  let isOn = false;
-  let tell = () => {};
-  const keywordBlocker = {
-    matches: (text: string) => isOn && text.includes("e"),
-    addListener(listener: () => void) {
-      tell = listener;
-      return { dispose() {} };
-    },
-  };
-  const services = {
-    ghostMode: { suppressReadReceipts: false },
-    keywordBlocker,
-  };
-  const model = await account.open("Lindqvists", { services });
+  const model = await account.open("Lindqvists");
   const all = [...model.messages];
   const hidden = all.filter(
-    ({ text, isOutgoing, isService }) => text.includes("e") && !isOutgoing && !isService,
+    ({ text, isOutgoing, isService }) => /e/i.test(text) && !isOutgoing && !isService,
   );
   expect(hidden.length).toBeGreaterThan(3);
-  isOn = true;
-  tell();
+  account.keywords.add("e");
   expect(model.messages).toEqual(all.filter((message) => !hidden.includes(message)));
   const reported = account.sent("viewMessages").flatMap((request) => request.message_ids);
   const boundary = model.messages.at(-1)!.id;
   expect(reported).toEqual(hidden.map(({ id }) => id).filter((id) => id < boundary));
-  isOn = false;
-  tell();
+  account.keywords.remove("e");
   expect(model.messages).toEqual(all);
 });
 

@@ -40,6 +40,21 @@ it("what is pinned without a line shows at once, and is pinned by the next run",
   await expect.poll(pinned).toEqual([message.id, ...before.slice(1)]);
 });
 
+it("each pinned message can be taken off, not only the one in the bar", async () => {
+  const [first, second, third] = model.messages.filter(
+    ({ isService, id }) => !isService && !pinned().includes(id),
+  );
+  await Promise.all([model.pinTodo(first!), model.pinTodo(second!)]);
+  await quiet();
+  const arePinned = () => [first, second, third].map((one) => model.isPinned(model.message(one!.id)!));
+  expect(arePinned()).toEqual([true, true, false]);
+  const unpinned = model.unpinTodo(model.message(first!.id)!);
+  expect(arePinned()).toEqual([false, true, false]);
+  await unpinned;
+  await quiet();
+  expect(arePinned()).toEqual([false, true, false]);
+});
+
 it("what somebody else has pinned meanwhile isn't refused, and hides no refusal", async () => {
   const [first, second] = model.messages.filter(({ isService }) => !isService);
   account.refuse("pinChatMessage", "CHAT_NOT_MODIFIED");

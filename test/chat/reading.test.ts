@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { StormOptions } from "../../simulator/SimulatorOptions.ts";
-import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { UnreadLine } from "../../src/chat/screen/state/UnreadLine.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
@@ -16,7 +15,7 @@ afterEach(() => account.close());
 const incoming = (model: ChatViewModel) =>
   model.messages.filter(({ id, isOutgoing }) => !isOutgoing && id > model.lastReadInboxMessageId);
 
-const ghost = { ghostMode: { suppressReadReceipts: true }, keywordBlocker: nothingBlocked };
+const ghost = { ghostMode: { suppressReadReceipts: true } };
 
 test.each([
   ["a chat", {}],

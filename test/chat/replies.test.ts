@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import { outboxMemory } from "../../src/chat/model/outbox/outboxMemory.ts";
 import { MessageThread } from "../../src/chat/replies/MessageThread.ts";
 import { TdError } from "../../src/tdlib/TdError.ts";
@@ -17,7 +16,7 @@ afterEach(() => account.close());
 async function openComments() {
   const channel = await account.open("Slow Kitchen");
   const post = channel.messages.findLast(({ commentCount }) => commentCount > 0)!;
-  const thread = new MessageThread(account.account, channel.chatId, post.id, nothingBlocked);
+  const thread = new MessageThread(account.account, channel.chatId, post.id);
   const close = thread.open();
   await expect.poll(() => thread.state).toBe("here");
   return { channel, post, thread, close };
@@ -77,7 +76,7 @@ test("a comment that Telegram refuses later leaves the thread, and tells whoever
 test("comments that came during a break are there with those before and after them", async () => {
   const channel = await account.open("Slow Kitchen");
   const post = channel.messages.findLast(({ commentCount }) => commentCount > 60)!;
-  const whole = new MessageThread(account.account, channel.chatId, post.id, nothingBlocked);
+  const whole = new MessageThread(account.account, channel.chatId, post.id);
   whole.open();
   await expect.poll(() => whole.state).toBe("here");
   while (whole.olderState !== "complete") await whole.loadOlder();
@@ -90,7 +89,7 @@ test("comments that came during a break are there with those before and after th
     request["@type"] === "getMessageThreadHistory"
       ? query({ ...request, from_message_id: all.at(-50) } as never)
       : query(request as never)) as typeof td.query;
-  const thread = new MessageThread(account.account, channel.chatId, post.id, nothingBlocked);
+  const thread = new MessageThread(account.account, channel.chatId, post.id);
   thread.open();
   await expect.poll(() => thread.state).toBe("here");
   td.query = query;
@@ -109,7 +108,7 @@ test("comments that came during a break are there with those before and after th
 test("long threads come page by page, each comment once, without the post itself", async () => {
   const channel = await account.open("Slow Kitchen");
   const post = channel.messages.findLast(({ commentCount }) => commentCount > 60)!;
-  const thread = new MessageThread(account.account, channel.chatId, post.id, nothingBlocked);
+  const thread = new MessageThread(account.account, channel.chatId, post.id);
   const close = thread.open();
   await expect.poll(() => thread.state).toBe("here");
   expect(thread.replies.length).toBeLessThanOrEqual(30);

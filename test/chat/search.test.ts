@@ -33,7 +33,7 @@ test("a group that became another one still finds what was said before, and says
   const word = (
     await td.query({ "@type": "searchChatMessages", chat_id: old.chatId, query: "the", limit: 1 })
   ).messages[0]!;
-  const search = new ChatSearch(td, id);
+  const search = new ChatSearch(account.account, id);
   const isDone = () => expect.poll(() => search.isWaiting).toBe(false);
   answers.getSupergroupFullInfo = { refused: 1, error: "500 Busy" };
   search.type("the");

@@ -1,6 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
 import type { message } from "../../protocol/generated/td.ts";
-import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import { MessageThread } from "../../src/chat/replies/MessageThread.ts";
 import { ChatMessage } from "../../src/records/ChatMessage.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
@@ -232,7 +231,7 @@ test("an answer from the sheet of replies stays in the message's topic", async (
   const account = await SimulatedAccount.start();
   const model = await account.open(forum, { topicId: seeds });
   const asked = model.messages.at(-1)!;
-  const thread = new MessageThread(account.account, model.chatId, asked.id, nothingBlocked);
+  const thread = new MessageThread(account.account, model.chatId, asked.id);
   const close = thread.open();
   await vi.waitFor(() => expect(thread.state).toBe("here"));
   expect(thread.replies).toEqual([]);

@@ -1,5 +1,4 @@
 import { expect, it } from "vitest";
-import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { MessageThread } from "../../src/chat/replies/MessageThread.ts";
 import { settled } from "../chat/SimulatedAccount.ts";
@@ -12,7 +11,7 @@ import { withConnectedLibrary, withTown } from "./withLibrary.ts";
 
 const { anna } = seeded;
 
-const services = { ghostMode: { suppressReadReceipts: false }, keywordBlocker: nothingBlocked };
+const services = { ghostMode: { suppressReadReceipts: false } };
 
 const bold = {
   "@type": "textEntity",
@@ -73,7 +72,7 @@ describeLibrary("a conversation over the real library", () => {
       const count = () => model.message(postId)!.commentCount;
       expect(count()).toBe(0);
 
-      const thread = new MessageThread(app, chatId, postId, nothingBlocked);
+      const thread = new MessageThread(app, chatId, postId);
       const close = thread.open();
       await expect.poll(() => thread.state).toBe("here");
       // What Telegram told within the same second may have the comment already.

@@ -1,5 +1,4 @@
 import { expect, it } from "vitest";
-import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { MessageThread } from "../../src/chat/replies/MessageThread.ts";
 import { GivenChannels } from "../../src/moments/feed/GivenChannels.ts";
@@ -29,11 +28,11 @@ describeLibrary("after a night's sleep", () => {
       const app = openLibraryAccount(td);
       await app.chats.loadAll("main", () => true);
 
-      const feed = new MergedFeed(app.td, new GivenChannels(app.chats, [news.chatId]), nothingBlocked);
+      const feed = new MergedFeed(app.td, new GivenChannels(app.chats, [news.chatId]), app.unwanted);
       feed.open();
       const postId = post.id * 2 ** 20;
       const openPost = new OpenPost(app.td, channel.chatId, postId, { suppressReadReceipts: false });
-      const thread = new MessageThread(app, channel.chatId, postId, nothingBlocked);
+      const thread = new MessageThread(app, channel.chatId, postId);
       const connections = [openPost.open(), { dispose: thread.open() }, feed];
       const topics = app.topics.of(forum.chatId);
       await topics.load();
@@ -107,7 +106,7 @@ describeLibrary("after a night's sleep", () => {
         await app.chats.loadAll("main", () => true);
         const models: ChatViewModel[] = [];
         const open = async () => {
-          const services = { ghostMode: { suppressReadReceipts: false }, keywordBlocker: nothingBlocked };
+          const services = { ghostMode: { suppressReadReceipts: false } };
           const model = new ChatViewModel({
             chatId: chat.chatId,
             topicId,

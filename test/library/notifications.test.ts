@@ -31,7 +31,6 @@ async function followNotifications(client: TestClient) {
       onTap: () => {},
     },
     playSound: () => {},
-    keywords: { matches: () => false },
     lifecycle: () => "paused",
     lock: new AppLockController(new SnapshotPreferences()),
   });

@@ -7,8 +7,8 @@ afterEach(() => simulated.close());
 
 test("nobody is left out when somebody is unblocked while the next page is on its way", async () => {
   simulated = await SimulatedAccount.start({ latency: 5 });
-  const { td, people } = simulated.account;
-  const blocked = new BlockedUsers(td);
+  const { people } = simulated.account;
+  const blocked = new BlockedUsers(simulated.account);
   await blocked.loadMore();
   expect(blocked.items).toHaveLength(100);
   const [first, second] = blocked.items;
@@ -25,7 +25,7 @@ test("nobody is left out when somebody is unblocked while the next page is on it
 
 test("whom another device blocks comes first, and goes when it is unblocked there", async () => {
   simulated = await SimulatedAccount.start();
-  const blocked = new BlockedUsers(simulated.account.td);
+  const blocked = new BlockedUsers(simulated.account);
   await blocked.loadMore();
   const userId = simulated.chatId("Ana Ferreira");
   const tell = (list?: string) =>

@@ -85,7 +85,6 @@ function startProgram(stored?: string): DailySummaryStore {
     outbox: postOutbox,
     platform,
     summaries,
-    isHidden: () => false,
     draw: async () => {
       onDraw();
       await delay(drawingMs);

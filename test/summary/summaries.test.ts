@@ -83,8 +83,7 @@ it("tells a service that wants a key from one that needs none", async () => {
 it("reads a busy group in few requests, asks once, and can be stopped", async () => {
   const account = await SimulatedAccount.start();
   const chat = { chatId: account.chatId("Canal Street 14"), title: "Canal Street 14" };
-  const session = () =>
-    new SummarySession({ chat, account: account.account, summaries, http, isHidden: () => false });
+  const session = () => new SummarySession({ chat, account: account.account, summaries, http });
   const first = session();
   await first.run();
   expect(first).toMatchObject({ error: null, isLoading: false });
@@ -112,7 +111,7 @@ it("asks anew when its user comes back after an answer that was no use", async (
   const account = await SimulatedAccount.start();
   const chat = { chatId: account.chatId("Canal Street 14"), title: "Canal Street 14" };
   const look = async () => {
-    const options = { chat, account: account.account, summaries, http, isHidden: () => false };
+    const options = { chat, account: account.account, summaries, http };
     const session = new SummarySession(options);
     await session.run();
     return session.result?.bullets.length;

@@ -33,7 +33,6 @@ export class ProgramRun {
   readonly users: SignedInUsers;
   private readonly services = {
     ghostMode: { suppressReadReceipts: false },
-    keywordBlocker: nothingBlocked,
   };
 
   constructor(

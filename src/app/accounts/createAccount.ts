@@ -1,5 +1,5 @@
 import { ForumTopics } from "../../channels/topics/ForumTopics.ts";
-import type { PrepareLocalMedia, TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import type { PrepareLocalMedia } from "../../chat/model/ChatModelServices.ts";
 import { returnUnsent } from "../../chat/model/outbox/returnUnsent.ts";
 import { ReplyKeyboards } from "../../chat/model/ReplyKeyboards.ts";
 import { renewWords } from "../../chat/model/renewWords.ts";
@@ -11,8 +11,10 @@ import type { Account } from "../../models/Account.ts";
 import { NewPost } from "../../moments/creation/NewPost.ts";
 import { StoryStore } from "../../moments/stories/StoryStore.ts";
 import { ChatDeepLinkController } from "../../navigation/ChatDeepLinkController.ts";
+import { BlockedPeople } from "../../people/BlockedPeople.ts";
 import { Contacts } from "../../people/Contacts.ts";
 import { People } from "../../people/People.ts";
+import { type TextBlocker, UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import { ReadLaterStore } from "../../readLater/ReadLaterStore.ts";
 import { CustomEmojiCenter } from "../../stickers/emoji/CustomEmojiCenter.ts";
 import { EmojiStore } from "../../stickers/stores/EmojiStore.ts";
@@ -34,14 +36,18 @@ export function createAccount(
     if (update["@type"] !== "updateAuthorizationState") return;
     if (update.authorization_state["@type"] === "authorizationStateReady") returnUnsent(account);
   });
-  const chats = td.resources.add(new ChatStore(td, people, keywordBlocker));
+  const blocked = td.resources.add(new BlockedPeople(td));
+  const unwanted = td.resources.add(new UnwantedMessages(blocked, keywordBlocker));
+  const chats = td.resources.add(new ChatStore(td, people, unwanted));
   const account: Account = {
     td,
     prepareLocalMedia,
     people,
+    blocked,
+    unwanted,
     contacts: td.resources.add(new Contacts(td, people)),
     chats,
-    topics: new ForumTopics(td, people, chats, keywordBlocker),
+    topics: new ForumTopics(td, people, chats, unwanted),
     replyKeyboards: new ReplyKeyboards(td),
     files: new TdFileCenter(td, isOnDisk),
     stickers: td.resources.add(new StickerStore(td)),

@@ -2,7 +2,6 @@ import { useSelector } from "../../base/useSelector.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
-import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { previewText } from "../../records/previewText.ts";
 import text from "../../theme/text.module.css";
@@ -16,10 +15,7 @@ export function PinnedPost({ feeds, feed }: { feeds: ForumFeeds; feed: TopicFeed
   const { l10n } = useL10n();
   const navigator = useNavigator();
   const { model } = feed;
-  const { keywordBlocker } = useModels();
-  const message = useSelector(model, (chat) =>
-    chat.pinnedMessages.find((pinned) => !keywordBlocker.matches(pinned.text)),
-  );
+  const message = useSelector(model, (chat) => chat.pinnedMessages[0]);
   if (!message) return null;
   const open = () => {
     const { chatId, title } = model;

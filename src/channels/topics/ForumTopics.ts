@@ -1,7 +1,7 @@
 import { Broadcast } from "../../base/Broadcast.ts";
-import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import type { ChatStore } from "../../chats/store/ChatStore.ts";
 import type { People } from "../../people/People.ts";
+import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TopicList } from "./TopicList.ts";
 import { untoldRead } from "./untoldRead.ts";
@@ -20,7 +20,7 @@ export class ForumTopics {
     private readonly td: TdAccount,
     private readonly people: People,
     private readonly chats: ChatStore,
-    private readonly blocker: TextBlocker,
+    private readonly unwanted: UnwantedMessages,
   ) {
     td.updates.listen((update) => {
       if (update["@type"] === "updateForumTopicInfo") this.of(update.info.chat_id).handle(update);
@@ -43,7 +43,7 @@ export class ForumTopics {
   of(chatId: number): TopicList {
     const known = this.lists.get(chatId);
     if (known) return known;
-    const list = new TopicList(chatId, this.td, this.people, this.chats, this.blocker, (topicId) =>
+    const list = new TopicList(chatId, this.td, this.people, this.chats, this.unwanted, (topicId) =>
       this.deletions.add({ chatId, topicId }),
     );
     this.lists.set(chatId, list);

@@ -5,11 +5,11 @@ import { emptyList } from "../../base/emptyList.ts";
 import { FrameTask } from "../../base/FrameTask.ts";
 import { NameQuery } from "../../base/names/NameQuery.ts";
 import { reportError } from "../../base/reportError.ts";
-import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import { topicDeleted } from "../../chat/model/outbox/topicDeleted.ts";
 import type { ChatStore } from "../../chats/store/ChatStore.ts";
 import { watchTexts } from "../../l10n/watchTexts.ts";
 import type { People } from "../../people/People.ts";
+import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import { forumTopicId } from "../../records/forumTopicId.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
@@ -68,7 +68,7 @@ export class TopicList extends ChangeNotifier {
     private readonly td: TdAccount,
     private readonly people: People,
     private readonly chats: ChatStore,
-    private readonly blocker: TextBlocker,
+    private readonly unwanted: UnwantedMessages,
     private readonly onDeleted: (topicId: number) => void,
   ) {
     super();
@@ -81,7 +81,7 @@ export class TopicList extends ChangeNotifier {
     this.mutes = new TopicMutes(td, (topicId) => this.renew(topicId));
     const renew = () => this.renewRows();
     this.connections.add(watchTexts(renew));
-    this.connections.add(blocker.addListener(renew));
+    this.connections.add(unwanted.addListener(renew));
     let isMuted = this.isChatMuted;
     this.connections.add(
       chats.addListener(() => {
@@ -439,7 +439,7 @@ export class TopicList extends ChangeNotifier {
         (use_default_mute_for ? this.isChatMuted : this.mutes.isMuted(topicId)),
       readTo: this.readsOf(topicId).readTo,
       people: this.people,
-      isBlocked: (text) => this.blocker.matches(text),
+      unwanted: this.unwanted,
     });
     this.rows.set(topicId, row);
     this.publishing.schedule();

@@ -2,6 +2,7 @@ import type * as td from "../../../protocol/generated/td.ts";
 import { lastMessageText } from "../../chats/model/lastMessageText.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { People } from "../../people/People.ts";
+import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { ForumTopic } from "./ForumTopic.ts";
 
@@ -13,8 +14,7 @@ interface TopicSurroundings {
   /** What the user read here, before TDLib's counts follow. */
   readonly readTo: number;
   readonly people: People;
-  /** Whether the user doesn't want to see such a text. */
-  readonly isBlocked: (text: string) => boolean;
+  readonly unwanted: UnwantedMessages;
 }
 
 /** A topic as views show it. */
@@ -40,7 +40,7 @@ export function topicRow(topic: td.forumTopic, around: TopicSurroundings): Forum
     lastReadInboxMessageId: Math.max(topic.last_read_inbox_message_id, readTo),
     lastReadOutboxMessageId: topic.last_read_outbox_message_id,
     lastMessage,
-    lastMessageText: lastMessageText(last?.content, around.isBlocked),
+    lastMessageText: lastMessageText(lastMessage, last?.content, around.unwanted),
     lastSenderName: lastMessage?.isOutgoing
       ? AppStrings.t("chatMeLabel")
       : people.party(lastMessage?.senderId ?? 0)?.name,

@@ -103,7 +103,7 @@ export class MessageActions {
     const [rights = {}] = await this.vm.rightsOn([message.id]);
     if (menu !== this.latestMenu || !isStillHere()) return undefined;
     const circumstances: ActionCircumstances = {
-      isPinned: this.vm.pinnedMessage?.id === message.id,
+      isPinned: this.vm.isPinned(message),
       canEdit: this.canEdit(message),
       canWrite: !this.vm.hurdle(message),
       canTranslate,

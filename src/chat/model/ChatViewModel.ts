@@ -97,12 +97,18 @@ export class ChatViewModel extends ReadableConversation {
   /** Opens the chat and begins to load it. Not called while the app lock shows its decoy. */
   onAppear(): void {
     if (this.opened) return;
-    const { td, updates, hidden, services } = this.parts;
+    const { td, updates, hidden, pinned, details, account } = this.parts;
     this.post.open();
     this.opened = new DisposableStore();
     this.opened.add(keepOpen(td, this.chatId));
     this.opened.add(td.updates.listen((update) => updates.handle(update)));
-    this.opened.add(services.keywordBlocker.addListener(() => hidden.apply()));
+    this.opened.add(
+      account.unwanted.addListener(() => {
+        hidden.apply();
+        pinned.apply();
+        details.renewAllQuotes();
+      }),
+    );
     void openConversation(this, this.parts, this.initialMessageId, this.openAtLatest);
   }
 
@@ -546,6 +552,10 @@ export class ChatViewModel extends ReadableConversation {
   /** Deletes everything that the message's sender wrote here. */
   deleteMessagesFromSender(message: ChatMessage): Promise<void> {
     return this.parts.removal.deleteFromSender(message);
+  }
+
+  isPinned(message: ChatMessage): boolean {
+    return this.parts.pinned.isPinned(message);
   }
 
   pinTodo(message: ChatMessage): Promise<void> {

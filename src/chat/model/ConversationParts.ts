@@ -31,15 +31,15 @@ export type ConversationParts = ReturnType<typeof connectParts>;
 
 /** Makes everything that works on one conversation's state, each for one concern. */
 export function connectParts(state: ConversationState, account: Account, services: ChatModelServices) {
-  const { td, people, chats, files } = account;
+  const { td, people, chats, files, blocked, unwanted } = account;
   const { chatId, topicId } = state;
   const { topics } = account;
   const ownTopics = topicId === undefined ? undefined : topics.of(chatId);
   const box = ChatOutbox.of(account, chatId);
-  const details = new MessageDetails(state, td, people, box.edits);
+  const details = new MessageDetails(state, td, people, unwanted, box.edits);
 
   const restriction = new Restriction(state);
-  const hidden = new HiddenMessages(state, td, services);
+  const hidden = new HiddenMessages(state, td, services, unwanted);
   const transcript = new Transcript(state, details, hidden);
   followTexts(state, td, transcript);
   const history = new HistoryLoader(state, new HistoryPages(state, td, restriction), transcript);
@@ -47,7 +47,7 @@ export function connectParts(state: ConversationState, account: Account, service
 
   const header = new HeaderLoader(state, account, restriction);
   const actions = new ChatActions(state, people);
-  const pinned = new PinnedMessages(state, td);
+  const pinned = new PinnedMessages(state, td, unwanted);
   const identities = new PostingIdentities(state, td, people, box);
 
   const openTopic = ownTopics && new OpenTopic(state, ownTopics, topicId!, header, history);
@@ -58,7 +58,6 @@ export function connectParts(state: ConversationState, account: Account, service
   const removal = new MessageRemoval(state, td, transcript, pinned, modes, outbox);
   const updates = new UpdateHandler(state, {
     transcript,
-    hidden,
     history,
     details,
     removal,
@@ -74,6 +73,7 @@ export function connectParts(state: ConversationState, account: Account, service
     account,
     td,
     services,
+    details,
     hidden,
     transcript,
     history,
@@ -92,7 +92,7 @@ export function connectParts(state: ConversationState, account: Account, service
     editing: new MessageEditing(state, td, box.edits, transcript, modes),
     marks: new MessageMarks(state, td, people),
     translations: new Translations(state, td),
-    reports: new Reports(state, td, hidden),
+    reports: new Reports(state, td, blocked),
     membership: new ChatMembership(state, td, chats, header, ownTopics),
     rights: new PostingRights(state, people, topics),
   };

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
+import { emptyList } from "../../base/emptyList.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
@@ -17,6 +18,7 @@ import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
+import { useWanted } from "../../people/useWanted.ts";
 import { useWriter } from "../../people/useWriter.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { previewText } from "../../records/previewText.ts";
@@ -63,7 +65,7 @@ export function PinnedMessagesView({ chatId, topicId, title }: Pages["pinnedMess
       updates.dispose();
     };
   }, [td, chatId, reload]);
-  const messages = value ?? [];
+  const messages = useWanted(value ?? emptyList);
   let body = (
     <div className={styles.middle}>
       <EmptyState icon="pin" title="pinnedMessagesEmpty" />

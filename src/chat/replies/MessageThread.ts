@@ -15,7 +15,6 @@ import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { untilAnswered } from "../../tdlib/untilAnswered.ts";
 import { messagePrice } from "../model/actions/messagePrice.ts";
-import type { TextBlocker } from "../model/ChatModelServices.ts";
 import { keepOpen } from "../model/history/keepOpen.ts";
 import type { OutboxOwner } from "../model/outbox/ChatOutbox.ts";
 import { type Delivery, deliver } from "../model/outbox/deliver.ts";
@@ -61,10 +60,9 @@ export class MessageThread extends ChangeNotifier {
   private readonly td: TdAccount;
 
   constructor(
-    private readonly account: OutboxOwner & Pick<Account, "people" | "topics">,
+    private readonly account: OutboxOwner & Pick<Account, "people" | "topics" | "unwanted">,
     private readonly chatId: number,
     private readonly messageId: number,
-    private readonly blocker: TextBlocker,
   ) {
     super();
     this.td = account.td;
@@ -75,7 +73,7 @@ export class MessageThread extends ChangeNotifier {
     this.isOpen = true;
     const connections = new DisposableStore();
     connections.add(this.td.updates.listen((update) => handle(this.handlers, update)));
-    connections.add(this.blocker.addListener(() => this.show()));
+    connections.add(this.account.unwanted.addListener(() => this.show()));
     connections.add(
       this.account.people.changes.listen(({ id }) => id === this.answersIn && this.notifyListeners()),
     );
@@ -240,7 +238,7 @@ export class MessageThread extends ChangeNotifier {
     const all = [...this.known.values()].sort((a, b) => a.id - b.id);
     const isForum = this.thread?.topic["@type"] === "messageTopicForum";
     const answers = isForum ? answersTo(this.headId, all) : all;
-    this.replies = answers.filter(({ isOutgoing, text }) => isOutgoing || !this.blocker.matches(text));
+    this.replies = answers.filter((answer) => !this.account.unwanted.has(answer));
     this.notifyListeners();
   }
 

@@ -12,7 +12,6 @@ import { MoreOnSight } from "../../components/rows/MoreOnSight.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { Account } from "../../models/Account.ts";
-import type { AppModels } from "../../models/AppModels.ts";
 import text from "../../theme/text.module.css";
 import { ChatJumpToBottomButton } from "../screen/overlays/ChatJumpToBottomButton.tsx";
 import { WayThere } from "../screen/overlays/WayThere.tsx";
@@ -31,9 +30,8 @@ export async function showMessageRepliesSheet(
   account: Account,
   chatId: number,
   messageId: number,
-  { keywordBlocker }: Pick<AppModels, "keywordBlocker">,
 ): Promise<void> {
-  const thread = new MessageThread(account, chatId, messageId, keywordBlocker);
+  const thread = new MessageThread(account, chatId, messageId);
   const draft = ReplyDraft.of(account.td, chatId, messageId);
   await showAdaptiveSheet((close) => <Replies thread={thread} draft={draft} onClose={close} />, {
     isTall: true,

@@ -32,10 +32,7 @@ export function createInteractions(
   },
   navigator: Navigator,
   account: Account,
-  models: Pick<
-    AppModels,
-    "calls" | "keywordBlocker" | "links" | "miniApps" | "music" | "translation" | "translator" | "video"
-  >,
+  models: Pick<AppModels, "calls" | "links" | "miniApps" | "music" | "translation" | "translator" | "video">,
   /** What the view does in its own way; undefined for what it doesn't offer. */
   own: ConstructorParameters<typeof MessageActions>[3] = {},
 ): BubbleInteractions {
@@ -44,7 +41,7 @@ export function createInteractions(
   const play = (message: ChatMessage, options: { isMuted: boolean }) =>
     playback.playMessage(model.chatId, message, options);
   const openReplies = ({ id: messageId }: ChatMessage) =>
-    showMessageRepliesSheet(account, model.chatId, messageId, models);
+    showMessageRepliesSheet(account, model.chatId, messageId);
   const actions = new MessageActions(model, navigator, account.readLater, {
     playMuted: (message) => play(message, { isMuted: true }),
     multiSelect: ({ id }) => state.select(id),

@@ -1,9 +1,9 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { LatestRun } from "../../base/LatestRun.ts";
+import type { Account } from "../../models/Account.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { searchChat } from "../../tdlib/searchChat.ts";
-import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { topicAddress } from "../model/topicAddress.ts";
 
 const pauseMs = 350;
@@ -26,7 +26,7 @@ export class ChatSearch extends ChangeNotifier {
   private readonly searching = new LatestRun();
 
   constructor(
-    private readonly td: TdAccount,
+    private readonly account: Pick<Account, "td" | "unwanted">,
     private readonly chatId: number,
     private readonly topicId?: number,
   ) {
@@ -70,8 +70,8 @@ export class ChatSearch extends ChangeNotifier {
     try {
       // A page may be empty though older messages fit.
       do {
-        const page = await searchChat(this.td, this.question, next);
-        found = TDParse.messages(page);
+        const page = await searchChat(this.account.td, this.question, next);
+        found = TDParse.messages(page).filter((message) => !this.account.unwanted.has(message));
         next = page.next;
       } while (found.length === 0 && next !== "" && isLatest());
     } catch (error) {

@@ -30,11 +30,11 @@ const resultHeight = 60;
 /** Finds messages of one chat by their text. */
 export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["input"]) {
   const { l10n } = useL10n();
-  const { td } = useAccount();
+  const account = useAccount();
   const navigator = useNavigator();
   const back = usePageBack();
   const field = useRef<HTMLInputElement>(null);
-  const search = usePageModel("search", () => new ChatSearch(td, chatId, topicId));
+  const search = usePageModel("search", () => new ChatSearch(account, chatId, topicId));
   useEffect(() => field.current?.focus({ preventScroll: true }), []);
   const query = useSelector(search, (model) => model.query);
   const open = (message: ChatMessage) =>

@@ -72,7 +72,7 @@ export class FoundMessages {
     let found: readonly ChatMessage[];
     do {
       // What failed is asked for again only when somebody wants more.
-      await Promise.all(this.sources.filter(isEmpty).map(load));
+      await Promise.all(this.sources.filter(isEmpty).map((source) => this.load(source)));
       found = this.takeNewest();
     } while (found.length === 0 && !this.isComplete && !this.hasFailed && isWanted());
     return Promise.all(
@@ -86,6 +86,19 @@ export class FoundMessages {
   /** What isn't shown yet may be changed or deleted, too. */
   renew(renew: Renew): void {
     for (const source of this.sources) source.waiting = renew(source.waiting);
+  }
+
+  private async load(source: Source): Promise<void> {
+    try {
+      const page = await source.ask(source.offset);
+      source.waiting = TDParse.messages(page)
+        .filter((message) => message.chatId !== undefined && !this.store.unwanted.has(message))
+        .sort((a, b) => b.date - a.date);
+      source.offset = page.next_offset;
+      source.state = page.next_offset ? "idle" : "complete";
+    } catch {
+      source.state = "failed";
+    }
   }
 
   /** As far as nothing newer can come from elsewhere any more. */
@@ -107,19 +120,6 @@ export class FoundMessages {
 }
 
 const isEmpty = ({ state, waiting }: Source) => waiting.length === 0 && state !== "complete";
-
-async function load(source: Source): Promise<void> {
-  try {
-    const page = await source.ask(source.offset);
-    source.waiting = TDParse.messages(page)
-      .filter(({ chatId }) => chatId !== undefined)
-      .sort((a, b) => b.date - a.date);
-    source.offset = page.next_offset;
-    source.state = page.next_offset ? "idle" : "complete";
-  } catch {
-    source.state = "failed";
-  }
-}
 
 function secretChats(store: ChatStore): readonly number[] {
   return (["main", "archive"] as const)

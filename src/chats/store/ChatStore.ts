@@ -2,9 +2,9 @@ import type * as td from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { FrameTask } from "../../base/FrameTask.ts";
-import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import { watchTexts } from "../../l10n/watchTexts.ts";
 import type { People } from "../../people/People.ts";
+import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { readSilently } from "../../tdlib/readSilently.ts";
@@ -43,18 +43,19 @@ export class ChatStore extends ChangeNotifier {
       "ask" | "emitLocalUpdate" | "preferences" | "query" | "updates" | "whenUpToDate"
     >,
     private readonly people: People,
-    blocker: TextBlocker,
+    /** What neither a row nor a search tells of. */
+    readonly unwanted: UnwantedMessages,
   ) {
     super();
     const changed = () => this.publishing.schedule();
-    this.table = new ChatTable(people, (text) => blocker.matches(text), changed);
+    this.table = new ChatTable(people, unwanted, changed);
     this.switches = new ChatSwitches(td, this.table);
     this.partings = new ChatPartings(td, people, this.table);
     this.folders = new ChatFolders(changed);
     this.loader = new ListLoader((request) => this.query(request), changed);
     this.quietLoading = this.connections.add(new QuietLoading(this.loader));
     const renewTexts = () => this.table.renewTexts();
-    this.connections.add(blocker.addListener(renewTexts));
+    this.connections.add(unwanted.addListener(renewTexts));
     this.connections.add(watchTexts(renewTexts));
     this.connections.add(people.changes.listen((change) => this.table.follow(change)));
     this.connections.add(td.updates.listen((update) => handle(this.handlers, update)));

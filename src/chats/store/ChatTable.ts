@@ -2,6 +2,7 @@ import type * as td from "../../../protocol/generated/td.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { ownRights } from "../../people/ownRights.ts";
 import type { People, PeopleChange } from "../../people/People.ts";
+import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { lastMessageText } from "../model/lastMessageText.ts";
@@ -38,7 +39,7 @@ export class ChatTable {
 
   constructor(
     private readonly people: People,
-    private readonly isBlocked: (text: string) => boolean,
+    private readonly unwanted: UnwantedMessages,
     /** A row, or its place in a list, isn't what it was. */
     private readonly onChange: () => void,
   ) {}
@@ -279,7 +280,7 @@ export class ChatTable {
 
   private preview({ kind, lastMessage }: ChatSummary, content: td.MessageContent | undefined): string {
     if (lastMessage && ChatMessage.isRemoval(lastMessage)) return AppStrings.t("tdMessageMemberRemoved");
-    return lastMessageText(content, this.isBlocked, kind === "channel");
+    return lastMessageText(lastMessage, content, this.unwanted, kind === "channel");
   }
 
   private orderedIn(ref: ChatListRef, chatId: number): OrderedChat | undefined {

@@ -4,6 +4,7 @@ import type { Disposable } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { LatestRun } from "../../base/LatestRun.ts";
 import type { People } from "../../people/People.ts";
+import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import { writerOf } from "../../people/writerOf.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { TDParse } from "../../records/TDParse.ts";
@@ -23,6 +24,7 @@ interface Found {
 interface SharedMediaOptions {
   readonly td: Pick<TdAccount, "query" | "updates">;
   readonly people: Pick<People, "chat" | "myId" | "nameOf">;
+  readonly unwanted: Pick<UnwantedMessages, "has">;
   /** 0 for all chats. */
   readonly chatId: number;
   readonly title: string;
@@ -208,7 +210,7 @@ export class SharedMedia extends ChangeNotifier {
 
   private parse(raw: message): ChatMessage[] {
     const parsed = TDParse.message(raw);
-    if (!parsed) return [];
+    if (!parsed || this.options.unwanted.has(parsed)) return [];
     if (parsed.isOutgoing) return [parsed];
     const { people } = this.options;
     const { id, name } = writerOf(parsed, people.myId);

@@ -118,19 +118,19 @@ function Feed({ label, channelIds, emptyTitle, onOpen }: FeedProps) {
 
 function useFeed(channelIds: readonly number[]) {
   const account = useAccount();
-  const { keywordBlocker, ghostMode } = useModels();
+  const { ghostMode } = useModels();
   const [anchor, keepAnchor] = usePageState<RowAnchor | undefined>("anchor", undefined);
   const parts = useMemo(() => {
-    const { td, chats } = account;
+    const { td, chats, unwanted } = account;
     const isForAll = channelIds.length === 0;
     const feed = isForAll
-      ? joinedFeed(account, keywordBlocker)
-      : new MergedFeed(td, new GivenChannels(chats, channelIds), keywordBlocker);
-    const comments = new RecentComments(td, keywordBlocker);
+      ? joinedFeed(account)
+      : new MergedFeed(td, new GivenChannels(chats, channelIds), unwanted);
+    const comments = new RecentComments(td, unwanted);
     const reader = new FeedReader<FeedRecord>(feed, comments, td, ghostMode, isForAll ? anchor : undefined);
     return { isForAll, feed, comments, reader };
     // The anchor is that of the start.
-  }, [account, keywordBlocker, ghostMode]);
+  }, [account, ghostMode]);
   useLayoutEffect(() => {
     const { isForAll, feed, comments, reader } = parts;
     feed.open({ isReturning: reader.isReturning });

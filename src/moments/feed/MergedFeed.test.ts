@@ -66,7 +66,7 @@ class World extends ChangeNotifier implements FeedSource {
     this.all.sort((a, b) => b.all.at(-1)!.date - a.all.at(-1)!.date);
     this.known = 1 + this.whole(count);
     const td = { query: this.query, updates: this.updates } as unknown as TdAccount;
-    this.feed = new MergedFeed(td, this, { matches: () => false, addListener: () => ({ dispose() {} }) });
+    this.feed = new MergedFeed(td, this, { has: () => false, addListener: () => ({ dispose() {} }) });
   }
 
   chance = (share: number) => this.whole(1000) < share * 1000;

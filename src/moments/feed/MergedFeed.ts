@@ -3,7 +3,7 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { FrameTask } from "../../base/FrameTask.ts";
-import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { messageChanges } from "../../records/messageChanges.ts";
 import { TDParse } from "../../records/TDParse.ts";
@@ -60,13 +60,13 @@ export class MergedFeed extends ChangeNotifier {
   constructor(
     private readonly td: TdAccount,
     private readonly source: FeedSource,
-    private readonly blocker: TextBlocker,
+    private readonly unwanted: Pick<UnwantedMessages, "addListener" | "has">,
   ) {
     super();
     this.connections.add(source.addListener(() => this.takeChannels()));
     this.connections.add(td.updates.listen((update) => handle(this.handlers, update)));
     this.connections.add(
-      blocker.addListener(() => {
+      unwanted.addListener(() => {
         for (const channel of this.channels.values()) channel.judgeAnew();
         this.changeAll();
       }),
@@ -181,7 +181,7 @@ export class MergedFeed extends ChangeNotifier {
 
   private takeChannels(): void {
     const { channels: rows } = this.source;
-    const isHidden = ({ text }: ChatMessage) => this.blocker.matches(text);
+    const isHidden = (message: ChatMessage) => this.unwanted.has(message);
     for (const { chatId, lastMessage } of rows) {
       if (this.channels.has(chatId)) continue;
       const channel = new FeedChannel(chatId, isHidden);

@@ -17,8 +17,7 @@ it("follows what becomes of the comments below a post", async () => {
       .reverse()
       .map(([id, text]) => ({ "@type": "message", id, chat_id: -6, content: content(text) })),
   }));
-  const nothing = { matches: () => false, addListener: () => ({ dispose() {} }) };
-  const comments = new RecentComments(client.activeAccount, nothing);
+  const comments = new RecentComments(client.activeAccount, { has: () => false });
   const post = (commentCount: number) => ({
     chatId: -5,
     messages: [ChatMessage.create({ id: 9, chatId: -5, commentCount, lastCommentMessageId: 4 })],

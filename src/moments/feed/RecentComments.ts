@@ -1,6 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../base/Disposable.ts";
-import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { messageChanges } from "../../records/messageChanges.ts";
 import { TDParse } from "../../records/TDParse.ts";
@@ -26,7 +26,7 @@ export class RecentComments extends ChangeNotifier {
 
   constructor(
     private readonly td: Pick<TdAccount, "query" | "updates">,
-    private readonly blocker: TextBlocker,
+    private readonly unwanted: Pick<UnwantedMessages, "has">,
   ) {
     super();
     this.subscription = td.updates.listen((update) => handle(this.handlers, update));
@@ -110,8 +110,7 @@ export class RecentComments extends ChangeNotifier {
         limit: mostShown + 1,
       });
       const comments = TDParse.messages(page).filter(
-        (message) =>
-          !message.isService && !isPostItself(message, chatId) && !this.blocker.matches(message.text),
+        (message) => !message.isService && !isPostItself(message, chatId) && !this.unwanted.has(message),
       );
       this.known.set(key, { post, comments: comments.slice(0, mostShown).reverse() });
       this.notifyListeners();

@@ -16,7 +16,6 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { MoreOnSight } from "../../components/rows/MoreOnSight.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useModels } from "../../models/useModels.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
@@ -27,11 +26,10 @@ import styles from "./PostWithComments.module.css";
 export function PostWithComments({ post }: { post: Post }) {
   const { l10n } = useL10n();
   const account = useAccount();
-  const { keywordBlocker } = useModels();
   const [{ thread, draft }] = useState(() => {
     const { id } = Post.discussed(post);
     return {
-      thread: new MessageThread(account, post.chatId, id, keywordBlocker),
+      thread: new MessageThread(account, post.chatId, id),
       draft: ReplyDraft.of(account.td, post.chatId, id),
     };
   });

@@ -1,5 +1,4 @@
 import { expect, it } from "vitest";
-import { nothingBlocked } from "../../app/testing/openTestAccounts.ts";
 import { startChats, textMessage } from "../../chats/store/testing/startChats.ts";
 import { FoundPosts } from "./FoundPosts.ts";
 
@@ -7,7 +6,7 @@ it("doesn't keep a post that its channel deletes", async () => {
   const { accounts, library } = await startChats();
   const messages = [3, 2].map((id) => textMessage(id, -100, `Post ${id}`, { chat_id: -100 }));
   library.answer("searchMessages", { "@type": "foundMessages", messages, next_offset: "" });
-  const posts = new FoundPosts(accounts.active, nothingBlocked, "post", []);
+  const posts = new FoundPosts(accounts.active, "post", []);
   await posts.loadMore();
   const titles = () => posts.items.map(({ title }) => title);
   expect(titles()).toEqual(["Post 3", "Post 2"]);

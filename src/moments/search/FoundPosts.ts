@@ -1,6 +1,5 @@
 import type { Disposable } from "../../base/Disposable.ts";
 import { PagedList } from "../../base/PagedList.ts";
-import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import { renewHits } from "../../chats/search/renewHits.ts";
 import type { MessageHit } from "../../chats/search/SearchHit.ts";
 import { SearchHit } from "../../chats/search/SearchHit.ts";
@@ -17,8 +16,7 @@ export class FoundPosts extends PagedList<MessageHit> {
   private readonly changes: Disposable;
 
   constructor(
-    private readonly account: Pick<Account, "td" | "chats">,
-    private readonly blocker: TextBlocker,
+    private readonly account: Pick<Account, "chats" | "td" | "unwanted">,
     private readonly query: string,
     /** All when it is empty. */
     private readonly channelIds: readonly number[],
@@ -41,10 +39,10 @@ export class FoundPosts extends PagedList<MessageHit> {
     const [only, ...others] = this.channelIds;
     const page = await (only !== undefined && others.length === 0 ? this.askChannel(only) : this.askAll());
     const wanted = page.messages.filter(
-      ({ chatId, text, isService }) =>
-        !isService &&
-        !this.blocker.matches(text) &&
-        (only === undefined || this.channelIds.includes(chatId ?? 0)),
+      (message) =>
+        !message.isService &&
+        !this.account.unwanted.has(message) &&
+        (only === undefined || this.channelIds.includes(message.chatId ?? 0)),
     );
     const items = wanted.map((message) => {
       const chatId = message.chatId ?? 0;

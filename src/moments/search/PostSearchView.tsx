@@ -11,7 +11,6 @@ import { RowSearch } from "../../components/rows/RowSearch.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useNavigator, usePageState } from "../../navigation/usePage.ts";
 import page from "../../theme/page.module.css";
@@ -48,11 +47,10 @@ export function PostSearchView({ channelIds = emptyList }: Pages["postSearch"]["
 /** Undefined until the pause after the last letter is over. */
 function useFoundPosts(query: string, channelIds: readonly number[]): FoundPosts | undefined {
   const account = useAccount();
-  const { keywordBlocker } = useModels();
   const [found, setFound] = useState<{ query: string; posts: FoundPosts }>();
   useEffect(() => {
     if (query === "") return;
-    const posts = new FoundPosts(account, keywordBlocker, query, channelIds);
+    const posts = new FoundPosts(account, query, channelIds);
     const timer = setTimeout(() => {
       setFound({ query, posts });
       void posts.loadMore();
@@ -61,7 +59,7 @@ function useFoundPosts(query: string, channelIds: readonly number[]): FoundPosts
       clearTimeout(timer);
       posts.dispose();
     };
-  }, [account, keywordBlocker, query, channelIds]);
+  }, [account, query, channelIds]);
   return found?.query === query ? found.posts : undefined;
 }
 

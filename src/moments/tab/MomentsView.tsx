@@ -6,7 +6,6 @@ import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { TabHeader } from "../../components/TabHeader.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useModels } from "../../models/useModels.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { useTheme } from "../../theme/useTheme.ts";
@@ -53,8 +52,7 @@ export function MomentsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => vo
 /** Counts the posts that arrived since the feed was last read. */
 function FeedRow({ onTap }: { onTap: () => void }) {
   const { t } = useL10n();
-  const { keywordBlocker } = useModels();
-  const newCount = useSelector(joinedFeed(useAccount(), keywordBlocker), (feed) => feed.newCount);
+  const newCount = useSelector(joinedFeed(useAccount()), (feed) => feed.newCount);
   return (
     <SettingsRow
       title="tabFriendMoments"

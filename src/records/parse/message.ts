@@ -50,6 +50,7 @@ export function message(object: td.message): Complete<ChatMessage> | undefined {
     topicId: forumTopicId(TdJson.obj(object, "topic_id")),
     isOutgoing: TdJson.boolean(object, "is_outgoing") ?? false,
     date: TdJson.integer(object, "date") ?? 0,
+    isPinned: TdJson.boolean(object, "is_pinned") || undefined,
     isProtected: TdJson.boolean(object, "can_be_saved") === false || undefined,
     ...lifetimeFields(TdJson.obj(object, "self_destruct_type")),
     ...contentFields(TdJson.obj(object, "content"), senderId, TdJson.boolean(object, "is_channel_post")),

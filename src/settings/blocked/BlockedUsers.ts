@@ -1,7 +1,7 @@
 import type { Disposable } from "../../base/Disposable.ts";
 import { PagedList } from "../../base/PagedList.ts";
+import type { Account } from "../../models/Account.ts";
 import { blockingOf } from "../../people/blockingOf.ts";
-import type { TdAccount } from "../../tdlib/TdAccount.ts";
 
 const pageSize = 100;
 
@@ -9,12 +9,13 @@ const pageSize = 100;
 export class BlockedUsers extends PagedList<number> {
   private readonly following: Disposable;
 
-  constructor(private readonly td: TdAccount) {
+  constructor(private readonly account: Pick<Account, "blocked" | "td">) {
     super();
-    this.following = td.updates.listen((update) => {
+    this.following = account.td.updates.listen((update) => {
       const told = blockingOf(update);
-      if (told?.isBlocked) this.addFirst(told.userId);
-      else if (told) this.remove(told.userId);
+      if (!told || told.id < 0) return;
+      if (told.isBlocked) this.addFirst(told.id);
+      else this.remove(told.id);
     });
   }
 
@@ -25,13 +26,12 @@ export class BlockedUsers extends PagedList<number> {
 
   /** Whom Telegram leaves blocked is there again then. */
   async unblock(userId: number): Promise<void> {
-    const sender_id = { "@type": "messageSenderUser", user_id: userId } as const;
-    await this.td.query({ "@type": "setMessageSenderBlockList", sender_id });
+    await this.account.blocked.choose({ "@type": "messageSenderUser", user_id: userId }, false);
     this.remove(userId);
   }
 
   protected async loadPage(offset: number) {
-    const { senders, total_count } = await this.td.query({
+    const { senders, total_count } = await this.account.td.query({
       "@type": "getBlockedMessageSenders",
       block_list: { "@type": "blockListMain" },
       offset,

@@ -15,9 +15,9 @@ import styles from "./BlockedUsersView.module.css";
 /** Who can't write to the user. */
 export function BlockedUsersView() {
   const { l10n } = useL10n();
-  const { td } = useAccount();
+  const account = useAccount();
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
-  const [blocked] = useState(() => new BlockedUsers(td));
+  const [blocked] = useState(() => new BlockedUsers(account));
   useEffect(() => {
     void blocked.loadMore();
     return () => blocked.dispose();

@@ -1,4 +1,3 @@
-import { nothingBlocked } from "../../../src/app/testing/openTestAccounts.ts";
 import { MessageThread } from "../../../src/chat/replies/MessageThread.ts";
 import { ReplyDraft } from "../../../src/chat/replies/ReplyDraft.ts";
 import type { Walk } from "../Walk.ts";
@@ -31,7 +30,7 @@ function sendComment(walk: Walk): void {
   const draft = commentOf(walk, user);
   if (draft.text.trim() === "") typeComment(walk);
   const { chatId, id } = postFor(walk, user);
-  const thread = new MessageThread(walk.accountAt(walk.place), chatId, id, nothingBlocked);
+  const thread = new MessageThread(walk.accountAt(walk.place), chatId, id);
   const close = thread.open();
   const reply = draft.take();
   const { text } = reply;

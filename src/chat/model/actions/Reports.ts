@@ -1,8 +1,8 @@
+import type { BlockedPeople } from "../../../people/BlockedPeople.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { HiddenMessages } from "../history/HiddenMessages.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { senderOf } from "./senderOf.ts";
 
@@ -27,7 +27,7 @@ export class Reports {
   constructor(
     private readonly state: ConversationState,
     private readonly td: TdAccount,
-    private readonly hidden: HiddenMessages,
+    private readonly blocked: BlockedPeople,
   ) {}
 
   /**
@@ -65,10 +65,7 @@ export class Reports {
 
   /** Their messages are back when Telegram refuses, or when they are unblocked. */
   async block(message: ChatMessage): Promise<void> {
-    const sender_id = senderOf(message);
-    const block_list = { "@type": "blockListMain" } as const;
-    await this.td.query({ "@type": "setMessageSenderBlockList", sender_id, block_list });
-    this.hidden.hideSender(message.senderId!);
+    await this.blocked.choose(senderOf(message), true);
   }
 
   async blockAndReport(message: ChatMessage): Promise<void> {

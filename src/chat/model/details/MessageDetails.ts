@@ -1,6 +1,8 @@
 import { delay } from "../../../base/timing.ts";
+import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { originName } from "../../../people/originName.ts";
 import type { People } from "../../../people/People.ts";
+import type { UnwantedMessages } from "../../../people/UnwantedMessages.ts";
 import { writerOf } from "../../../people/writerOf.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { MessageQuote } from "../../../records/MessageQuote.ts";
@@ -16,15 +18,8 @@ import { editedParts } from "./editedParts.ts";
 import { MemberRanks } from "./MemberRanks.ts";
 import { serviceUsersText } from "./serviceUsersText.ts";
 
-interface Quoted {
-  readonly text: string;
-  readonly date?: number;
-  readonly isOutgoing: boolean;
-  readonly senderId?: number;
-  readonly senderName?: string;
-}
-
-const deleted: Quoted = { text: "", isOutgoing: false };
+/** What was answered. */
+type Quoted = ChatMessage | "deleted";
 
 /** A new page waits this long for what it answers, so that its rows needn't be drawn twice. */
 const patience = 25;
@@ -42,6 +37,7 @@ export class MessageDetails {
     private readonly state: ConversationState,
     private readonly td: TdAccount,
     private readonly people: People,
+    private readonly unwanted: UnwantedMessages,
     private readonly edits: Pick<TextEdits, "textFor">,
   ) {
     this.ranks = new MemberRanks(state, td);
@@ -78,8 +74,8 @@ export class MessageDetails {
     const { window } = this.state;
     const answered = window.get(messageId);
     for (const id of this.answers.get(messageId) ?? []) {
-      if (isDeleted) this.quoted.set(id, deleted);
-      else if (answered) this.keepQuote(id, answered);
+      if (isDeleted) this.quoted.set(id, "deleted");
+      else if (answered) this.quoted.set(id, answered);
       else {
         this.quoted.delete(id);
         this.askedQuotes.delete(id);
@@ -88,6 +84,11 @@ export class MessageDetails {
       }
       this.refresh(id);
     }
+  }
+
+  /** Other messages are unwanted now. */
+  renewAllQuotes(): void {
+    for (const message of this.state.window.all) if (ChatMessage.isReply(message)) this.refresh(message.id);
   }
 
   private ask(messages: readonly ChatMessage[]): Promise<void>[] {
@@ -111,7 +112,7 @@ export class MessageDetails {
       const isConcerned =
         message.senderId === id ||
         ChatMessage.originId(message) === id ||
-        this.quoted.get(message.id)?.senderId === id ||
+        this.writerAnsweredBy(message) === id ||
         message.replyToQuote?.senderId === id ||
         message.serviceUserIds.includes(id);
       if (isConcerned) this.refresh(message.id);
@@ -157,20 +158,32 @@ export class MessageDetails {
     const quoted = this.quoted.get(message.id);
     const { replyToQuote: told } = message;
     if (!quoted && !told) return;
-    message.replyToText = told?.text || quoted?.text;
-    message.replyToDate = told?.date ?? quoted?.date;
-    message.replyToIsDeleted = (quoted === deleted && !told) || undefined;
-    message.replyToSenderName = this.toldName(told) || (quoted && this.quotedName(quoted));
+    const isDeleted = quoted === "deleted";
+    const answered = isDeleted ? undefined : quoted;
+    const unknown = isDeleted ? "" : undefined;
+    // Of a message in another chat the answer itself tells all that is known.
+    const judged = answered ?? (told && { ...told, isOutgoing: told.senderId === this.people.myId });
+    message.replyToText = told?.text || (answered ? previewText(answered) : unknown);
+    if (judged && this.unwanted.has(judged)) message.replyToText = AppStrings.t("chatListBlockedPlaceholder");
+    message.replyToDate = told?.date ?? answered?.date;
+    message.replyToIsDeleted = (isDeleted && !told) || undefined;
+    message.replyToSenderName = this.toldName(told) || (answered ? this.quotedName(answered) : unknown);
+  }
+
+  private writerAnsweredBy({ id }: ChatMessage): number | undefined {
+    const quoted = this.quoted.get(id);
+    return quoted && quoted !== "deleted" ? writerOf(quoted, this.people.myId).id : undefined;
   }
 
   private toldName({ senderId, senderName }: Partial<MessageQuote> = {}): string | undefined {
     return senderName ?? (senderId === undefined ? undefined : this.people.party(senderId)?.name);
   }
 
-  private quotedName(quoted: Quoted): string {
-    if (quoted.isOutgoing && (quoted.senderId ?? 0) >= 0) return this.state.meName;
-    if (quoted.senderId !== undefined) return this.people.party(quoted.senderId)?.name ?? "";
-    return quoted.senderName ?? (quoted === deleted || this.state.isGroup ? "" : this.state.title);
+  private quotedName(answered: ChatMessage): string {
+    const { id, name } = writerOf(answered, this.people.myId);
+    if (answered.isOutgoing && (id ?? 0) >= 0) return this.state.meName;
+    if (id !== undefined) return this.people.party(id)?.name ?? "";
+    return name ?? (this.state.isGroup ? "" : this.state.title);
   }
 
   private loadQuote(message: ChatMessage, page: ReadonlyMap<number, ChatMessage>): Promise<void> | undefined {
@@ -184,7 +197,7 @@ export class MessageDetails {
       ? (page.get(replyToMessageId) ?? this.state.window.get(replyToMessageId))
       : undefined;
     if (loaded) {
-      this.keepQuote(id, loaded);
+      this.quoted.set(id, loaded);
       return undefined;
     }
     this.askedQuotes.add(id);
@@ -193,20 +206,14 @@ export class MessageDetails {
     return untilAnswered(ask, () => !this.state.isDisposed).then(
       (reply) => {
         const parsed = TDParse.message(reply);
-        if (parsed) this.keepQuote(id, parsed);
+        if (parsed) this.quoted.set(id, parsed);
       },
       (error) => {
-        if (error instanceof TdError && error.code === 404) this.quoted.set(id, deleted);
+        if (error instanceof TdError && error.code === 404) this.quoted.set(id, "deleted");
         // Whoever sees the answer next asks again.
         else this.askedQuotes.delete(id);
       },
     );
-  }
-
-  private keepQuote(id: number, message: ChatMessage): void {
-    const { date, isOutgoing } = message;
-    const { id: senderId, name: senderName } = writerOf(message, this.people.myId);
-    this.quoted.set(id, { text: previewText(message), date, isOutgoing, senderId, senderName });
   }
 }
 

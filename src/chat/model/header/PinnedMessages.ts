@@ -1,3 +1,5 @@
+import { emptyList } from "../../../base/emptyList.ts";
+import type { UnwantedMessages } from "../../../people/UnwantedMessages.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
@@ -9,6 +11,8 @@ const mostPinned = 50;
 
 /** The messages of the pinned bar, the newest first. */
 export class PinnedMessages {
+  /** With those that the user doesn't want to see. */
+  private all: readonly ChatMessage[] = emptyList;
   private isLoading = false;
   /** Something changed while the messages were on their way. */
   private isStale = false;
@@ -16,6 +20,7 @@ export class PinnedMessages {
   constructor(
     private readonly state: ConversationState,
     private readonly td: TdAccount,
+    private readonly unwanted: UnwantedMessages,
   ) {}
 
   async load(): Promise<void> {
@@ -41,6 +46,11 @@ export class PinnedMessages {
     if (reply) this.follow(this.asChosen(TDParse.messages(reply)));
   }
 
+  /** Or the user has chosen so, and Telegram doesn't have it yet. */
+  isPinned({ id, isPinned = false }: ChatMessage): boolean {
+    return messagePins(this.td, this.state.chatId).value[id] ?? isPinned;
+  }
+
   get hasNext(): boolean {
     return this.state.pinnedIndex < this.state.pinnedMessages.length - 1;
   }
@@ -62,10 +72,9 @@ export class PinnedMessages {
 
   /** Shows at once; goes back and fails when Telegram refuses. */
   async pin(message: ChatMessage): Promise<void> {
-    const { pinnedMessages } = this.state;
     const answer = this.choose(message, true);
     this.state.pinnedDismissed = false;
-    this.show([message, ...pinnedMessages.filter((other) => other.id !== message.id)], 0);
+    this.show([message, ...this.all.filter((other) => other.id !== message.id)], 0);
     await answer;
   }
 
@@ -89,8 +98,20 @@ export class PinnedMessages {
   }
 
   remove(ids: readonly number[], index = this.state.pinnedIndex): void {
-    const rest = this.state.pinnedMessages.filter((message) => !ids.includes(message.id));
-    if (rest.length < this.state.pinnedMessages.length) this.show(rest, index);
+    const rest = this.all.filter((message) => !ids.includes(message.id));
+    if (rest.length < this.all.length) this.show(rest, index);
+  }
+
+  /** Other messages are unwanted now. */
+  apply(): void {
+    this.show(this.all, this.state.pinnedIndex);
+  }
+
+  /** A message of the chat says something else now. */
+  renew(id: number): void {
+    if (!this.all.some((message) => message.id === id)) return;
+    this.apply();
+    void this.load();
   }
 
   /** With what the user pinned or unpinned and Telegram doesn't have yet. */
@@ -105,16 +126,24 @@ export class PinnedMessages {
 
   /** A bar that the user closed is there again for what was pinned since. */
   private follow(messages: readonly ChatMessage[]): void {
-    const [newest] = messages;
+    const [newest] = this.wanted(messages);
     const isNew = newest && newest.id > (this.state.pinnedMessages[0]?.id ?? 0);
     if (isNew) this.state.pinnedDismissed = false;
     this.show(messages, isNew ? 0 : this.state.pinnedIndex);
   }
 
   private show(messages: readonly ChatMessage[], index: number): void {
-    this.state.pinnedMessages = messages;
-    this.state.pinnedIndex = Math.max(0, Math.min(index, messages.length - 1));
-    if (messages.length === 0) this.state.pinnedDismissed = false;
+    const shown = this.wanted(messages);
+    this.all = messages;
+    this.state.pinnedMessages = shown;
+    this.state.pinnedIndex = Math.max(0, Math.min(index, shown.length - 1));
+    if (shown.length === 0) this.state.pinnedDismissed = false;
     this.state.notifySoon();
+  }
+
+  /** As they are by now: an edit is loaded before it is found among those that are pinned. */
+  private wanted(messages: readonly ChatMessage[]): readonly ChatMessage[] {
+    const { window } = this.state;
+    return messages.filter((message) => !this.unwanted.has(window.get(message.id) ?? message));
   }
 }

@@ -1,42 +1,26 @@
-import { blockingOf } from "../../../people/blockingOf.ts";
-import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { UnwantedMessages } from "../../../people/UnwantedMessages.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
 import type { ChatModelServices } from "../ChatModelServices.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
 const mostPerRequest = 100;
 
-/**
- * What the user doesn't want to see: messages of hidden senders and those that the keyword blocker
- * matches. They count as read once a newer message is visible, so that they don't keep the chat unread.
- */
+/** Unwanted messages count as read once a newer one is visible, so that they don't keep the chat unread. */
 export class HiddenMessages {
-  private readonly senders = new Set<number>();
   private readonly reported = new Set<number>();
 
   constructor(
     private readonly state: ConversationState,
     private readonly td: TdAccount,
     private readonly services: ChatModelServices,
+    private readonly unwanted: UnwantedMessages,
   ) {
-    state.window.filter((message) => this.hides(message));
+    state.window.filter((message) => unwanted.has(message));
   }
 
-  hideSender(id: number): void {
-    this.senders.add(id);
-    this.apply();
-  }
-
-  /** Shows the messages of whoever isn't blocked any more. */
-  follow(update: TdUpdate): void {
-    const told = blockingOf(update);
-    if (told && !told.isBlocked && this.senders.delete(told.userId)) this.apply();
-  }
-
-  /** The rules changed: every loaded message is judged anew. */
+  /** Other messages are unwanted now: every loaded one is judged anew. */
   apply(): void {
-    this.state.window.filter((message) => this.hides(message));
+    this.state.window.filter((message) => this.unwanted.has(message));
     this.report();
     this.state.notifySoon();
   }
@@ -73,11 +57,5 @@ export class HiddenMessages {
     if (unreadCount > 0 && (oldest?.id ?? 0) > lastRead) return lastRead;
     const unread = visible.find(({ id, isOutgoing }) => id > lastRead && !isOutgoing);
     return unread ? unread.id : ((newestVisible ?? newest)?.id ?? 0);
-  }
-
-  private hides(message: ChatMessage): boolean {
-    if (message.isOutgoing || message.isService) return false;
-    if (message.senderId !== undefined && this.senders.has(message.senderId)) return true;
-    return this.services.keywordBlocker.matches(message.text);
   }
 }

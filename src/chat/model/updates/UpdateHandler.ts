@@ -13,7 +13,6 @@ import type { ChatActions } from "../header/ChatActions.ts";
 import type { HeaderLoader } from "../header/HeaderLoader.ts";
 import type { PinnedMessages } from "../header/PinnedMessages.ts";
 import type { PostingIdentities } from "../header/PostingIdentities.ts";
-import type { HiddenMessages } from "../history/HiddenMessages.ts";
 import type { HistoryLoader } from "../history/HistoryLoader.ts";
 import type { ReadMarker } from "../history/ReadMarker.ts";
 import type { Transcript } from "../history/Transcript.ts";
@@ -26,7 +25,6 @@ type ChatUpdate = Extract<TdUpdate, { readonly chat_id: number }>;
 
 interface UpdateTargets {
   readonly transcript: Transcript;
-  readonly hidden: HiddenMessages;
   readonly history: HistoryLoader;
   readonly details: MessageDetails;
   readonly removal: MessageRemoval;
@@ -46,7 +44,6 @@ export class UpdateHandler {
   ) {}
 
   handle(update: TdUpdate): void {
-    this.to.hidden.follow(update);
     if (!("chat_id" in update)) handle(this.others, update);
     else if (update.chat_id === this.state.chatId) handle(this.ofChat, update);
   }
@@ -58,9 +55,12 @@ export class UpdateHandler {
     updateMessageContent: (update) => {
       this.changes.updateMessageContent(update);
       this.to.details.renewQuotes(update.message_id);
-      if (this.state.pinnedMessages.some(({ id }) => id === update.message_id)) void this.to.pinned.load();
+      this.to.pinned.renew(update.message_id);
     },
-    updateMessageIsPinned: () => void this.to.pinned.load(),
+    updateMessageIsPinned: (update) => {
+      this.changes.updateMessageIsPinned(update);
+      void this.to.pinned.load();
+    },
     updateDeleteMessages: ({ from_cache, is_permanent, message_ids }) => {
       // Messages that only leave TDLib's memory still exist.
       if (!from_cache) this.to.removal.forget(message_ids, { canReturn: !is_permanent });

@@ -1,0 +1,63 @@
+import { ChangeNotifier, type Listenable } from "../base/ChangeNotifier.ts";
+import { DisposableStore } from "../base/Disposable.ts";
+import type { ChatMessage } from "../records/ChatMessage.ts";
+import type { BlockedPeople } from "./BlockedPeople.ts";
+
+/** Tells which texts the user doesn't want to see; notifies when its rules change. */
+export interface TextBlocker extends Listenable {
+  matches(text: string): boolean;
+}
+
+type Words = Partial<ChatMessage> & Pick<ChatMessage, "text">;
+
+/**
+ * What the user doesn't want to see: messages of those whom they have blocked, and those whose words their rules name.
+ * Whatever shows or tells something of a message asks here first, and listens for other answers.
+ */
+export class UnwantedMessages extends ChangeNotifier {
+  /** Another one for each change of what is unwanted. */
+  revision = 0;
+  private readonly connections = new DisposableStore();
+
+  constructor(
+    private readonly blocked: BlockedPeople,
+    private readonly rules: TextBlocker,
+  ) {
+    super();
+    for (const source of [blocked, rules])
+      this.connections.add(
+        source.addListener(() => {
+          this.revision += 1;
+          this.notifyListeners();
+        }),
+      );
+  }
+
+  override dispose(): void {
+    this.connections.dispose();
+    super.dispose();
+  }
+
+  /** Of a message that is only quoted, less may be known. */
+  has(message: Words): boolean {
+    if (message.isOutgoing || message.isService) return false;
+    return this.isOfBlocked(message) || this.isNamed(message);
+  }
+
+  /** Lists of chats and notifications say nothing of such words either when the user wrote them, or nobody did. */
+  silences(message: ChatMessage): boolean {
+    return this.has(message) || this.isNamed(message);
+  }
+
+  private isNamed({ text, isPlaceholder, document }: Words): boolean {
+    // A text that stands for a file has its name only in part.
+    const fileName = isPlaceholder ? document?.fileName : undefined;
+    return this.rules.matches(text) || (fileName !== undefined && this.rules.matches(fileName));
+  }
+
+  /** A group or channel would be empty without what it writes itself. */
+  private isOfBlocked({ senderId, chatId }: Words): boolean {
+    if (senderId === undefined || (senderId < 0 && senderId === chatId)) return false;
+    return this.blocked.has(senderId);
+  }
+}
