@@ -15,6 +15,8 @@ export type LocalUpdate =
       readonly "@type": "zelkReadSilently";
       readonly chat_id: number;
       readonly message_id: number;
+      /** How far Telegram knows it read. */
+      readonly told_message_id: number;
       readonly unread_count: number;
       /** Of those, what comes after the message. */
       readonly left_count: number;
@@ -22,6 +24,8 @@ export type LocalUpdate =
       readonly notification_settings: chatNotificationSettings;
       readonly chat_lists: readonly ChatList[];
     }
+  /** The user is in the chat and hides nothing any more: Telegram hears what they have read there silently. */
+  | { readonly "@type": "zelkReadOpenly"; readonly chat_id: number }
   /**
    * Messages may be missing between those known of a chat and this one, of which TDLib tells next. It also told of nothing
    * that was changed or deleted meanwhile; but what one asks for now comes anew from Telegram.

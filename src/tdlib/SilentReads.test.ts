@@ -1,21 +1,24 @@
 import { expect, test } from "vitest";
-import type { chatNotificationSettings } from "../../protocol/generated/td.ts";
+import type * as td from "../../protocol/generated/td.ts";
+import { SnapshotPreferences } from "../platform/Preferences.ts";
 import { SilentReads } from "./SilentReads.ts";
 import type { TdUpdate } from "./TdUpdate.ts";
 
 const mainList = { "@type": "chatListMain" } as const;
-const followsAll = { use_default_mute_for: true, mute_for: 0 } as chatNotificationSettings;
+const followsAll = { use_default_mute_for: true, mute_for: 0 } as td.chatNotificationSettings;
+const privateChat = { "@type": "chatTypePrivate", user_id: 1 } as const;
 
 test("what was taken for read too early counts again, and who asks once more hears nothing", () => {
-  const reads = new SilentReads();
+  const reads = new SilentReads(new SnapshotPreferences(), () => {});
   const leave = (left_count: number) =>
     reads.read({
       "@type": "zelkReadSilently",
       chat_id: 1,
       message_id: 7,
+      told_message_id: 2,
       unread_count: 65,
       left_count,
-      chat_type: { "@type": "chatTypePrivate", user_id: 1 },
+      chat_type: privateChat,
       notification_settings: followsAll,
       chat_lists: [mainList],
     });
@@ -33,7 +36,7 @@ test("what was taken for read too early counts again, and who asks once more hea
 });
 
 test("only chats that are heard are taken off what counts, as they are muted by now", () => {
-  const reads = new SilentReads();
+  const reads = new SilentReads(new SnapshotPreferences(), () => {});
   const hear = (update: object) =>
     reads
       .correct(update as TdUpdate)
@@ -57,9 +60,10 @@ test("only chats that are heard are taken off what counts, as they are muted by 
     "@type": "zelkReadSilently",
     chat_id: 1,
     message_id: 7,
+    told_message_id: 2,
     unread_count: 4,
     left_count: 0,
-    chat_type: { "@type": "chatTypePrivate", user_id: 1 },
+    chat_type: privateChat,
     notification_settings: followsAll,
     chat_lists: [mainList],
   });
@@ -67,4 +71,37 @@ test("only chats that are heard are taken off what counts, as they are muted by 
   expect(choose(followsAll)).toEqual([5]);
   expect(muteAll(99)).toEqual([9]);
   expect(choose({ use_default_mute_for: false, mute_for: 0 })).toEqual([5]);
+});
+
+test("the next run hides what was seen, and nothing that came after another device had read on", () => {
+  const preferences = new SnapshotPreferences();
+  const chat = {
+    "@type": "chat",
+    id: 1,
+    type: privateChat,
+    notification_settings: followsAll,
+    chat_lists: [],
+  } as unknown as td.chat;
+  const run = () => new SilentReads(preferences, () => {});
+  const shown = (reads: SilentReads, last_read_inbox_message_id: number, unread_count: number) => {
+    const counts = { last_read_inbox_message_id, unread_count };
+    const [told] = reads.correct({ "@type": "updateNewChat", chat: { ...chat, ...counts } });
+    return told?.["@type"] === "updateNewChat" && told.chat.unread_count;
+  };
+  run().read({
+    "@type": "zelkReadSilently",
+    chat_id: 1,
+    message_id: 7,
+    told_message_id: 2,
+    unread_count: 5,
+    left_count: 0,
+    chat_type: privateChat,
+    notification_settings: followsAll,
+    chat_lists: [],
+  });
+  expect(shown(run(), 2, 5)).toBe(0);
+  expect(shown(run(), 2, 8)).toBe(3);
+  expect(shown(run(), 9, 5)).toBe(5);
+  // Telegram knows more than was kept from then on.
+  expect(preferences.keys()).toEqual([]);
 });

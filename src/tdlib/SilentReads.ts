@@ -1,21 +1,40 @@
 import type * as td from "../../protocol/generated/td.ts";
+import { Reader } from "../base/Reader.ts";
+import type { Preferences } from "../platform/Preferences.ts";
+import { readStored } from "../platform/readStored.ts";
+import { remember } from "../platform/remember.ts";
 import type { LocalUpdate } from "./LocalUpdate.ts";
 import type { TdUpdate } from "./TdUpdate.ts";
 
 type ReadSilently = Extract<LocalUpdate, { readonly "@type": "zelkReadSilently" }>;
 type Scope = td.NotificationSettingsScope["@type"];
+type ReadState = Pick<td.updateChatReadInbox, "last_read_inbox_message_id" | "unread_count">;
 type Counts = td.updateUnreadChatCount | td.updateUnreadMessageCount;
 
-interface SilentRead {
+/** What the next run has to know. */
+interface Kept {
   lastId: number;
+  /** How far Telegram knows the chat read. */
+  toldId: number;
   /** What Telegram counts as unread. */
   unread: number;
   /** How much of that the user has seen. */
   seen: number;
+}
+
+interface SilentRead extends Kept {
   readonly kind: td.ChatType;
   notifications: td.chatNotificationSettings;
   readonly lists: Set<string>;
 }
+
+const { number } = Reader;
+const readKept = Reader.fields<Kept>({
+  lastId: number,
+  toldId: number,
+  unread: number,
+  seen: number,
+});
 
 /**
  * What the user read without telling Telegram, which goes on counting it as unread: its counts go through here, so
@@ -28,10 +47,16 @@ export class SilentReads {
   /** Muted ones, whose chats are muted with them unless they say otherwise. */
   private readonly mutedScopes = new Set<Scope>();
 
+  constructor(
+    private readonly preferences: Preferences,
+    private readonly tell: (chatId: number, messageId: number) => void,
+  ) {}
+
   /** What the program hears when the user has read on in a chat. */
   read({
     chat_id,
     message_id,
+    told_message_id,
     unread_count,
     left_count,
     chat_type: kind,
@@ -44,11 +69,17 @@ export class SilentReads {
     const seen = unread - left;
     // Who asks whenever the counts change hears nothing once they are right.
     if (seen === (old?.seen ?? 0) && message_id <= (old?.lastId ?? message_id)) return [];
+    const toldId = old?.toldId ?? told_message_id;
     const lists = new Set(chat_lists.map(keyOf));
-    if (seen > 0) this.chats.set(chat_id, { lastId: message_id, unread, seen, kind, notifications, lists });
-    else this.chats.delete(chat_id);
+    this.set(chat_id, { lastId: message_id, toldId, unread, seen, kind, notifications, lists });
     const read = { chat_id, last_read_inbox_message_id: message_id, unread_count: left };
     return [{ "@type": "updateChatReadInbox", ...read }, ...this.allCounts()];
+  }
+
+  /** Telegram may know of it. */
+  confess(chatId: number): void {
+    const read = this.chats.get(chatId);
+    if (read) this.tell(chatId, read.lastId);
   }
 
   /** What the program hears in place of an update. */
@@ -63,6 +94,7 @@ export class SilentReads {
       else this.mutedScopes.delete(scope);
       return [update, ...this.allCounts()];
     }
+    if (update["@type"] === "updateNewChat") return this.recall(update);
     const chat = "chat_id" in update && this.chats.get(update.chat_id);
     if (!chat) return [update];
     switch (update["@type"]) {
@@ -95,17 +127,45 @@ export class SilentReads {
     };
   }
 
-  /** Telegram counts more when messages arrive, and less when another device reads, the oldest first. */
-  private follow(chat: SilentRead, update: td.updateChatReadInbox): td.updateChatReadInbox {
-    const { chat_id, unread_count, last_read_inbox_message_id: lastId } = update;
-    chat.seen = Math.max(0, chat.seen - Math.max(0, chat.unread - unread_count));
-    chat.unread = unread_count;
-    if (chat.seen === 0) this.chats.delete(chat_id);
-    return {
-      ...update,
-      unread_count: unread_count - chat.seen,
-      last_read_inbox_message_id: Math.max(lastId, chat.lastId),
+  /** An earlier run may know more than Telegram. */
+  private recall(update: td.updateNewChat): readonly TdUpdate[] {
+    const { chat } = update;
+    const kept = readStored(this.preferences, keyFor(chat.id), readKept);
+    if (!kept) return [update];
+    const read = {
+      ...kept,
+      kind: chat.type,
+      notifications: chat.notification_settings,
+      lists: new Set(chat.chat_lists.map(keyOf)),
     };
+    this.chats.set(chat.id, read);
+    return [{ ...update, chat: { ...chat, ...this.countAnew(chat.id, read, chat) } }, ...this.allCounts()];
+  }
+
+  private follow(chat: SilentRead, update: td.updateChatReadInbox): td.updateChatReadInbox {
+    return { ...update, ...this.countAnew(update.chat_id, chat, update) };
+  }
+
+  /** Telegram counts more when messages arrive, and less when another device reads, the oldest first. */
+  private countAnew(chatId: number, chat: SilentRead, told: ReadState): ReadState {
+    const { unread_count: unread, last_read_inbox_message_id: toldId } = told;
+    const isTold = toldId > chat.toldId && toldId >= chat.lastId;
+    const seen = isTold ? 0 : Math.max(0, chat.seen - Math.max(0, chat.unread - unread));
+    this.set(chatId, { ...chat, toldId, unread, seen });
+    return {
+      unread_count: unread - seen,
+      last_read_inbox_message_id: Math.max(toldId, chat.lastId),
+    };
+  }
+
+  private set(chatId: number, read: SilentRead): void {
+    const before = this.chats.get(chatId);
+    if (read.seen > 0) this.chats.set(chatId, read);
+    else this.chats.delete(chatId);
+    if (before?.seen === read.seen && before.lastId === read.lastId) return;
+    const { lastId, toldId, unread, seen } = read;
+    const kept: Kept = { lastId, toldId, unread, seen };
+    remember(this.preferences, keyFor(chatId), read.seen > 0 ? JSON.stringify(kept) : undefined);
   }
 
   private allCounts(): Counts[] {
@@ -135,6 +195,8 @@ function scopeOf(kind: td.ChatType): Scope {
   const isChannel = kind["@type"] === "chatTypeSupergroup" && kind.is_channel;
   return isChannel ? "notificationSettingsScopeChannelChats" : "notificationSettingsScopeGroupChats";
 }
+
+const keyFor = (chatId: number) => `silentRead.${chatId}`;
 
 function keyOf(list: td.ChatList): string {
   return list["@type"] === "chatListFolder" ? `folder ${list.chat_folder_id}` : list["@type"];

@@ -165,6 +165,7 @@ export class TdClient {
     const silentReads = this.silentReads.get(clientId);
     if (silentReads && update["@type"] === "zelkReadSilently")
       this.tellAll(silentReads.read(update), clientId);
+    else if (update["@type"] === "zelkReadOpenly") silentReads?.confess(update.chat_id);
     else this.tell(update, clientId);
   }
 
@@ -363,13 +364,11 @@ export class TdClient {
   private open(clientId: number, slot: number): void {
     const account = new TdAccount(this, clientId, slot, this.slots.preferencesOf(slot));
     this.accounts.set(clientId, account);
-    this.forgottenReads.set(
-      clientId,
-      new ForgottenReads((chat_id, id) => {
-        void account.ask({ "@type": "viewMessages", chat_id, message_ids: [id], force_read: true });
-      }),
-    );
-    this.silentReads.set(clientId, new SilentReads());
+    const tellRead = (chat_id: number, id: number) => {
+      void account.ask({ "@type": "viewMessages", chat_id, message_ids: [id], force_read: true });
+    };
+    this.forgottenReads.set(clientId, new ForgottenReads(tellRead));
+    this.silentReads.set(clientId, new SilentReads(account.preferences, tellRead));
     this.skippedMessages.set(clientId, new SkippedMessages());
     this.opened.add(account);
   }

@@ -9,13 +9,14 @@ interface ReadState {
 /** Tells the program, and nobody else, how far the user has read in a chat. */
 export function readSilently(
   td: Pick<TdAccount, "emitLocalUpdate">,
-  { id, type, notification_settings, unread_count, positions }: Chat,
+  { id, type, notification_settings, last_read_inbox_message_id, unread_count, positions }: Chat,
   { lastReadInboxMessageId, unreadCount }: ReadState,
 ): void {
   td.emitLocalUpdate({
     "@type": "zelkReadSilently",
     chat_id: id,
     message_id: lastReadInboxMessageId,
+    told_message_id: last_read_inbox_message_id,
     unread_count,
     left_count: unreadCount,
     chat_type: type,

@@ -40,6 +40,15 @@ export class ForumTopics {
       .catch(() => {});
   }
 
+  /** The user is in the topic and hides nothing any more: Telegram hears what they have read there in secret. */
+  confess(chatId: number, topicId: number): void {
+    const readTo = this.of(chatId).secretlyReadTo(topicId);
+    if (readTo === 0) return;
+    void untoldRead(this.td, chatId, topicId)
+      .choose({ readTo })
+      .catch(() => {});
+  }
+
   of(chatId: number): TopicList {
     const known = this.lists.get(chatId);
     if (known) return known;

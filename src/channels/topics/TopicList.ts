@@ -200,9 +200,21 @@ export class TopicList extends ChangeNotifier {
   }
 
   private readsOf(topicId: number): EarlyReads {
-    const reads = this.reads.get(topicId) ?? new EarlyReads();
+    const known = this.reads.get(topicId);
+    if (known) return known;
+    const reads = new EarlyReads(this.td.preferences, `secretRead.${this.chatId}/${topicId}`);
     this.reads.set(topicId, reads);
     return reads;
+  }
+
+  /** Nobody is to know how far the user has read the topic. */
+  keepSecret(topicId: number): void {
+    this.readsOf(topicId).keepSecret();
+  }
+
+  /** How far they have read it without telling; 0 when Telegram knows all. */
+  secretlyReadTo(topicId: number): number {
+    return this.readsOf(topicId).secretTo;
   }
 
   /** Shows at once; goes back and fails when Telegram refuses. */

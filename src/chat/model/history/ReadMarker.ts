@@ -34,6 +34,7 @@ export class ReadMarker {
 
   /** What the chat itself says, be it a topic's forum. */
   begin({ last_read_inbox_message_id, unread_count, last_message }: Chat): void {
+    if (!this.services.ghostMode.suppressReadReceipts) this.confess();
     if (this.state.topicId !== undefined) {
       this.countedFrom = last_read_inbox_message_id;
       return;
@@ -41,6 +42,15 @@ export class ReadMarker {
     // With nothing unread all of it was read, though the mark may lie far back: behind what the user wrote.
     const newestId = unread_count === 0 ? (last_message?.id ?? 0) : 0;
     this.receive(Math.max(last_read_inbox_message_id, newestId), unread_count);
+  }
+
+  /** What was read in ghost mode Telegram hears when its reader comes back without. */
+  private confess(): void {
+    const { chatId: chat_id, topicId } = this.state;
+    if (topicId !== undefined) this.forums.confess(chat_id, topicId);
+    // A forum's own mark follows those of its topics.
+    else if (!this.chats.find(chat_id)?.viewAsTopics)
+      this.td.emitLocalUpdate({ "@type": "zelkReadOpenly", chat_id });
   }
 
   /** The chat is read up to the first message that was never on screen. */
@@ -249,7 +259,10 @@ export class ReadMarker {
   }
 
   private view(ids: readonly number[], topicId?: number): void {
-    if (this.services.ghostMode.suppressReadReceipts) return;
+    if (this.services.ghostMode.suppressReadReceipts) {
+      if (topicId !== undefined) this.forums.of(this.state.chatId).keepSecret(topicId);
+      return;
+    }
     if (topicId !== undefined && ids.length > 0)
       this.forums.keepRead(this.state.chatId, topicId, Math.max(...ids));
     for (let start = 0; start < ids.length; start += mostPerRequest) {

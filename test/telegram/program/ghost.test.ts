@@ -1,0 +1,62 @@
+import { expect, it } from "vitest";
+import { closeSettings, openSettings } from "../../outcomes/openSettings.ts";
+import { addForum } from "../world/addForum.ts";
+import { describeProgram } from "./describeProgram.ts";
+
+describeProgram("ghost mode over the real library", ({ mia, program, account, others, ana, bob, club }) => {
+  const { forum, long } = addForum(account, 603, [ana.id, bob.id]);
+  const switchGhost = async () => {
+    await openSettings(mia, "Features");
+    await mia.page.getByRole("switch", { name: "Ghost Mode" }).click();
+    const question = mia.page.getByRole("alertdialog");
+    if (await question.isVisible()) await question.getByRole("button", { name: "Enable Ghost Mode" }).click();
+    await closeSettings(mia);
+  };
+  const count = async (row: string) =>
+    Number(/(\d+) unread/.exec((await mia.row(row).getAttribute("aria-label"))!)?.[1] ?? 0);
+  const unread = () => Promise.all(["Ana Lima", "Big club", "Town forum"].map(count));
+  const unreadForTelegram = () =>
+    [account.unreadIn(ana), account.unreadIn(club), account.unreadIn(forum, long)].map(
+      ({ length }) => length,
+    );
+
+  it("remembers what was read over a restart, and what is new since", async () => {
+    for (let number = 1; number <= 3; number++) others.say(ana, ana.id, `Hello ${number}`);
+    for (let number = 1; number <= 60; number++) others.say(club, bob.id, `Gossip ${number}`);
+    const [, , before] = unreadForTelegram();
+    await switchGhost();
+    await mia.open("Ana Lima");
+    await expect.poll(() => count("Ana Lima")).toBe(0);
+    await mia.open("Big club");
+    await expect.poll(() => count("Big club")).toBeLessThan(60);
+    await mia.openTopic("Town forum", "Long topic");
+    await mia.pressInMessages("End");
+    await mia.bubble("Long 80").waitFor();
+    await mia.open("Ana Lima");
+    await mia.page.waitForTimeout(1000);
+    const seen = await unread();
+    expect(seen[1]).toBeGreaterThan(0);
+
+    await program.end();
+    others.say(ana, ana.id, "Are you there?");
+    await program.start();
+    await expect.poll(unread).toEqual([1, seen[1], seen[2]]);
+    await mia.openTopic("Town forum", "Long topic");
+    expect(await mia.page.getByText("New messages below").count()).toBe(0);
+    expect(unreadForTelegram()).toEqual([4, 60, before]);
+  });
+
+  it("is over for a chat or topic once its reader is back there without", async () => {
+    const [, left] = await unread();
+    await switchGhost();
+    await mia.open("Bob Bauer");
+    await mia.page.waitForTimeout(1000);
+    expect(unreadForTelegram()[0]).toBe(4);
+    await mia.open("Ana Lima");
+    await expect.poll(() => unreadForTelegram()[0]).toBe(0);
+    await mia.open("Big club");
+    await expect.poll(() => unreadForTelegram()[1]).toBeLessThanOrEqual(left!);
+    await mia.openTopic("Town forum", "Long topic");
+    await expect.poll(() => unreadForTelegram()[2]).toBe(0);
+  });
+});
