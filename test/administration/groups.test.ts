@@ -110,7 +110,7 @@ test("a page that failed is asked for again, and nobody comes twice", async () =
   const { all } = new ChatMembers(run.account, run.chatId("Community Garden"));
   await expect.poll(() => all.state).toBe("failed");
   run.allow("getSupergroupMembers");
-  await all.loadMore();
+  await all.retry();
   await all.loadMore();
   await all.loadMore();
   expect(all.state).toBe("complete");

@@ -34,15 +34,15 @@ test("a group that became another one still finds what was said before, and says
     await td.query({ "@type": "searchChatMessages", chat_id: old.chatId, query: "the", limit: 1 })
   ).messages[0]!;
   const search = new ChatSearch(account.account, id);
-  const isDone = () => expect.poll(() => search.isWaiting).toBe(false);
+  const isDone = () => expect.poll(() => search.state).not.toBe("loading");
   answers.getSupergroupFullInfo = { refused: 1, error: "500 Busy" };
   search.type("the");
   await isDone();
-  expect([search.results, search.error === undefined]).toEqual([[], false]);
+  expect([search.items, search.state]).toEqual([[], "failed"]);
   delete answers.getSupergroupFullInfo;
   search.retry();
   await isDone();
-  expect(search.results[0]).toMatchObject({ id: word.id, chatId: old.chatId });
+  expect(search.items[0]).toMatchObject({ id: word.id, chatId: old.chatId });
   search.dispose();
   account.close();
 });

@@ -1,5 +1,5 @@
 import type { chatEvent } from "../../../protocol/generated/td.ts";
-import { PagedList } from "../../base/PagedList.ts";
+import { PagedList, type PageStart } from "../../base/PagedList.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 
 const pageSize = 50;
@@ -13,15 +13,14 @@ export class EventLog extends PagedList<chatEvent> {
     super();
   }
 
-  protected async loadPage() {
-    const oldest = this.items.at(-1)?.id ?? "0";
+  protected async loadPage({ next: oldest }: PageStart) {
     const { events } = await this.td.query({
       "@type": "getChatEventLog",
       chat_id: this.chatId,
-      from_event_id: oldest,
+      from_event_id: oldest || "0",
       limit: pageSize,
     });
-    const items = events.filter(({ id }) => oldest === "0" || BigInt(id) < BigInt(oldest));
-    return { items, isLast: items.length === 0 };
+    const items = events.filter(({ id }) => !oldest || BigInt(id) < BigInt(oldest));
+    return { items, next: items.at(-1)?.id, isLast: items.length === 0 };
   }
 }

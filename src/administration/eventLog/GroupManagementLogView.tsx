@@ -1,17 +1,14 @@
 import { useEffect, useState } from "react";
-import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
-import { LazyRows } from "../../components/rows/LazyRows.tsx";
-import { PagesEnd } from "../../components/rows/PagesEnd.tsx";
+import { PagedRows } from "../../components/rows/PagedRows.tsx";
 import { groupText } from "../../l10n/groupText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { roleOf } from "../../people/roleOf.ts";
 import { usePeople } from "../../people/usePeople.ts";
-import page from "../../theme/page.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
 import { EventLog } from "./EventLog.ts";
@@ -55,28 +52,16 @@ function Events({ chatId }: { chatId: number }) {
     void log.loadMore();
     return () => log.dispose();
   }, [log]);
-  const [scroller, setScroller] = useState<HTMLElement | null>(null);
-  const { items, state } = useSelector(log, ({ items, state }) => ({ items, state }), shallowEqual);
   return (
-    <div ref={setScroller} className={page.scroller}>
-      {scroller && items.length > 0 && (
-        <LazyRows
-          scroller={scroller}
-          label={l10n("groupManagementLogTitle")}
-          count={items.length}
-          rowHeight={70}
-          isMeasured
-          keyAt={(index) => items[index]!.id}
-          onNearEnd={() => state === "idle" && void log.loadMore()}
-          loaded={items}
-        >
-          {(index) => <EventRow event={items[index]!} />}
-        </LazyRows>
-      )}
-      {state === "complete" && items.length === 0 && (
-        <EmptyState icon="clockHistory" title="groupManagementLogEmpty" />
-      )}
-      <PagesEnd list={log} />
-    </div>
+    <PagedRows
+      list={log}
+      label={l10n("groupManagementLogTitle")}
+      rowHeight={70}
+      isMeasured
+      keyOf={({ id }) => id}
+      empty={<EmptyState icon="clockHistory" title="groupManagementLogEmpty" />}
+    >
+      {(event) => <EventRow event={event} />}
+    </PagedRows>
   );
 }

@@ -1,13 +1,13 @@
-import { useLayoutEffect, useRef, useState } from "react";
+import { useRef, useState } from "react";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
-import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { PagesEnd } from "../../components/rows/PagesEnd.tsx";
+import { useSearchTop } from "../../components/rows/useSearchTop.ts";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { formatNumber } from "../../l10n/formats.ts";
@@ -34,15 +34,11 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
   const isChannel = usePeople(chatId, (people) => people.isChannel(chatId));
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const keys = useRef<RowKeys>(null);
-  const count = useSelector(members.all, (all) => all.count);
+  const count = useSelector(members, ({ all }) => all?.count ?? 0);
   const shown = useSelector(members, (model) => model.shown);
-  const isTyping = useSelector(members, (model) => model.isTyping);
   const leaving = useSelector(members.removals, ({ underWay }) => underWay);
-  const { items, state } = useSelector(shown, ({ items, state }) => ({ items, state }), shallowEqual);
-  // Another search begins at its top.
-  useLayoutEffect(() => {
-    scroller?.scrollTo(0, 0);
-  }, [scroller, shown]);
+  const { items, state } = useSelector(members, ({ items, state }) => ({ items, state }), shallowEqual);
+  useSearchTop(scroller, shown);
 
   const remove = async (member: GroupMember, onRemove?: () => void) => {
     const { userId } = member;
@@ -93,7 +89,7 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
           onOpen={() => {}}
           onMenu={removeByKey}
           onDelete={removeByKey}
-          onNearEnd={() => shown.state === "idle" && void shown.loadMore()}
+          onNearEnd={() => void members.loadMore()}
         >
           {(index) => {
             const member = items[index]!;
@@ -108,10 +104,10 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
             );
           }}
         </VirtualRows>
-        {state === "complete" &&
-          items.length === 0 &&
-          (isTyping ? <LoadingNote /> : <EmptyState icon="people" title="sharedMediaNoMatches" />)}
-        <PagesEnd list={shown} />
+        {state === "complete" && items.length === 0 && (
+          <EmptyState icon="people" title="sharedMediaNoMatches" />
+        )}
+        <PagesEnd list={members} />
       </div>
     </div>
   );

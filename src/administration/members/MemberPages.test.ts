@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-import type { supergroup } from "../../../protocol/generated/td.ts";
 import { Deferred } from "../../base/Deferred.ts";
 import { Removals } from "../../base/Removals.ts";
 import type { Account } from "../../models/Account.ts";
@@ -19,9 +18,10 @@ function openGroup(size: number) {
     return { total_count: found.length, members: found.slice(offset, offset + limit).map(member) };
   };
   const removals = new Removals();
-  const account = { td: { query }, people: { nameOf: String } } as unknown as Account;
+  const people = { nameOf: String, group: () => ({ "@type": "supergroup", id: 1 }), watch: () => removals };
+  const account = { td: { query }, people } as unknown as Account;
   return {
-    pages: new MemberPages(account, { "@type": "supergroup", id: 1 } as supergroup, "", removals),
+    pages: new MemberPages(account, 1, "", removals),
     removals,
     change: (next: (ids: readonly number[]) => number[]) => {
       ids = next(ids);

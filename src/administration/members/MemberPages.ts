@@ -1,9 +1,8 @@
 import type { chatMembers, SupergroupMembersFilter$Input } from "../../../protocol/generated/td.ts";
-import { PagedList } from "../../base/PagedList.ts";
+import { PagedList, type PageStart } from "../../base/PagedList.ts";
 import type { Removals } from "../../base/Removals.ts";
 import { currentLocalization } from "../../l10n/currentLocalization.ts";
 import type { Account } from "../../models/Account.ts";
-import type { Group } from "../../people/Group.ts";
 import { PeopleQuery } from "../../people/PeopleQuery.ts";
 import { type GroupMember, parseMembers, sortMembers } from "./GroupMember.ts";
 
@@ -20,11 +19,17 @@ export class MemberPages extends PagedList<GroupMember> {
 
   constructor(
     private readonly account: Pick<Account, "td" | "people">,
-    private readonly group: Group | undefined,
-    private readonly query = "",
-    removals?: Removals,
+    private readonly chatId: number,
+    private readonly query: string,
+    removals: Removals,
   ) {
     super(removals);
+    // Telegram only tells how many there are, and in groups of the old kind also who.
+    this.connections.add(
+      account.people.watch(chatId, ({ what }) => {
+        if (what === "group" || what === "info") this.renew();
+      }),
+    );
   }
 
   override remove(userId: number): void {
@@ -36,8 +41,8 @@ export class MemberPages extends PagedList<GroupMember> {
     return userId;
   }
 
-  protected async loadPage(offset: number) {
-    const { group } = this;
+  protected async loadPage({ offset }: PageStart) {
+    const group = this.account.people.group(this.chatId);
     if (!group) return { items: [], isLast: true };
     return group["@type"] === "basicGroup"
       ? this.loadBasicGroup(group.id)

@@ -1,16 +1,14 @@
-import { type KeyboardEvent, useEffect, useRef, useState } from "react";
+import { type KeyboardEvent, useEffect, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
-import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
-import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { PageName } from "../../components/labels/PageName.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
-import { LazyRows } from "../../components/rows/LazyRows.tsx";
+import { PagedRows } from "../../components/rows/PagedRows.tsx";
 import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
@@ -36,7 +34,7 @@ export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["
   const field = useRef<HTMLInputElement>(null);
   const search = usePageModel("search", () => new ChatSearch(account, chatId, topicId));
   useEffect(() => field.current?.focus({ preventScroll: true }), []);
-  const query = useSelector(search, (model) => model.query);
+  const query = useSelector(search, (model) => model.text);
   const open = (message: ChatMessage) =>
     // It may have been said before the group became another one.
     void navigator.push("chat", {
@@ -57,7 +55,7 @@ export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["
           value={query}
           placeholder="chatSearchHistoryTitle"
           onChange={(value) => search.type(value)}
-          onSubmit={() => !search.isWaiting && search.results[0] && open(search.results[0])}
+          onSubmit={() => !search.isStale && search.items[0] && open(search.items[0])}
         />
       </FrostedBar>
       <Results search={search} title={title} open={open} />
@@ -84,49 +82,24 @@ interface ResultsProps {
 
 function Results({ search, title, open }: ResultsProps) {
   const { l10n } = useL10n();
-  const results = useSelector(search, (model) => model.results);
-  const isBlank = useSelector(search, (model) => model.query.trim() === "");
-  const isWaiting = useSelector(search, (model) => model.isWaiting);
-  const error = useSelector(search, (model) => model.error);
-  const isStale = useSelector(search, (model) => !model.isCurrent);
-  const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
-  if (isBlank) return <Nothing title="chatSearchMessagePlaceholder" />;
-  const failure = error !== undefined && <LoadFailure error={error} onRetry={() => search.retry()} />;
-  const state = failure || (isWaiting && <LoadingNote />);
-  if (results.length === 0)
-    return state ? (
-      <div className={styles.middle}>{state}</div>
-    ) : (
-      <Nothing title="chatSearchNoMessagesFound" />
+  const isBlank = useSelector(search, (model) => model.text.trim() === "");
+  if (isBlank)
+    return (
+      <div className={styles.blank}>
+        <EmptyState icon="search" title="chatSearchMessagePlaceholder" />
+      </div>
     );
   return (
-    <div ref={setScroller} className={styles.list} aria-busy={isStale}>
-      {scroller && (
-        <LazyRows
-          scroller={scroller}
-          label={l10n("chatSearchHistoryTitle")}
-          count={results.length}
-          rowHeight={resultHeight}
-          isMeasured
-          keyAt={(index) => keyOf(results[index]!)}
-          onNearEnd={() => search.loadMore()}
-          loaded={results}
-        >
-          {(index) => <Result message={results[index]!} title={title} onTap={() => open(results[index]!)} />}
-        </LazyRows>
-      )}
-      {!isStale && state && <div className={styles.end}>{state}</div>}
-    </div>
-  );
-}
-
-const keyOf = ({ chatId, id }: ChatMessage) => `${chatId}:${id}`;
-
-function Nothing({ title }: { title: string }) {
-  return (
-    <div className={styles.middle}>
-      <EmptyState icon="search" title={title} />
-    </div>
+    <PagedRows
+      list={search}
+      label={l10n("chatSearchHistoryTitle")}
+      rowHeight={resultHeight}
+      isMeasured
+      keyOf={({ chatId, id }) => `${chatId}:${id}`}
+      empty={<EmptyState icon="search" title="chatSearchNoMessagesFound" />}
+    >
+      {(message) => <Result message={message} title={title} onTap={() => open(message)} />}
+    </PagedRows>
   );
 }
 

@@ -101,8 +101,10 @@ export class Aim implements Disposable {
   };
 
   /** After everybody who is told of the same event. */
-  private readonly onEnd = (): void => {
-    if (!this.isOn) return;
+  private readonly onEnd = ({ type, target }: Event): void => {
+    // A press takes the keyboard from the field that had it: its hand is still there.
+    const isElsewhere = type === "blur" && target !== window;
+    if (!this.isOn || isElsewhere) return;
     clearTimeout(this.timer);
     this.timer = setTimeout(() => this.end());
   };

@@ -1,12 +1,13 @@
-import type { message, updateDeleteMessages } from "../../../protocol/generated/td.ts";
+import type { message } from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import type { Disposable } from "../../base/Disposable.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { LatestRun } from "../../base/LatestRun.ts";
 import type { People } from "../../people/People.ts";
 import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import { writerOf } from "../../people/writerOf.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { followMessages, type Renew } from "../../records/followMessages.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { MediaSearch } from "./MediaSearch.ts";
@@ -45,22 +46,25 @@ export class SharedMedia extends ChangeNotifier {
   private readonly typing = new LatestRun();
   /** What stands in the field isn't looked for yet. */
   private isTyping = false;
-  private readonly updates: Disposable;
+  private readonly connections = new DisposableStore();
 
   constructor(private readonly options: SharedMediaOptions) {
     super();
     this.tab = options.tab;
-    this.updates = options.td.updates.listen((update) => {
-      if (update["@type"] === "updateDeleteMessages") this.forget(update);
-      else if (update["@type"] === "updateFile" && this.files.has(update.file.id))
-        this.setFile(update.file.id, SharedFileState.of(update.file));
-    });
+    const { updates } = options.td;
+    this.connections.add(followMessages(updates, (renew) => this.renew(renew)));
+    this.connections.add(
+      updates.listen((update) => {
+        if (update["@type"] === "updateFile" && this.files.has(update.file.id))
+          this.setFile(update.file.id, SharedFileState.of(update.file));
+      }),
+    );
     this.load();
   }
 
   override dispose(): void {
     this.typing.cancel();
-    this.updates.dispose();
+    this.connections.dispose();
     super.dispose();
   }
 
@@ -196,14 +200,11 @@ export class SharedMedia extends ChangeNotifier {
     this.change();
   }
 
-  private forget({ chat_id, message_ids, from_cache }: updateDeleteMessages): void {
-    // Messages that only leave TDLib's memory still exist.
-    if (from_cache) return;
-    const isGone = (message: ChatMessage) =>
-      message_ids.includes(message.id) && this.sourceChatId(message) === chat_id;
+  private renew(renew: Renew): void {
     for (const found of [...this.all.values(), ...this.found.values()]) {
-      if (!found.messages.some(isGone)) continue;
-      found.messages = found.messages.filter((message) => !isGone(message));
+      const messages = renew(found.messages);
+      if (messages === found.messages) continue;
+      found.messages = messages;
       this.change();
     }
   }

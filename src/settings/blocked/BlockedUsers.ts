@@ -1,5 +1,4 @@
-import type { Disposable } from "../../base/Disposable.ts";
-import { PagedList } from "../../base/PagedList.ts";
+import { PagedList, type PageStart } from "../../base/PagedList.ts";
 import type { Account } from "../../models/Account.ts";
 import { blockingOf } from "../../people/blockingOf.ts";
 
@@ -7,21 +6,16 @@ const pageSize = 100;
 
 /** The ids of whom the user blocked, the newest first. */
 export class BlockedUsers extends PagedList<number> {
-  private readonly following: Disposable;
-
   constructor(private readonly account: Pick<Account, "blocked" | "td">) {
     super();
-    this.following = account.td.updates.listen((update) => {
-      const told = blockingOf(update);
-      if (!told || told.id < 0) return;
-      if (told.isBlocked) this.addFirst(told.id);
-      else this.remove(told.id);
-    });
-  }
-
-  override dispose(): void {
-    this.following.dispose();
-    super.dispose();
+    this.connections.add(
+      account.td.updates.listen((update) => {
+        const told = blockingOf(update);
+        if (!told || told.id < 0) return;
+        if (told.isBlocked) this.addFirst(told.id);
+        else this.remove(told.id);
+      }),
+    );
   }
 
   /** Whom Telegram leaves blocked is there again then. */
@@ -30,7 +24,7 @@ export class BlockedUsers extends PagedList<number> {
     this.remove(userId);
   }
 
-  protected async loadPage(offset: number) {
+  protected async loadPage({ offset }: PageStart) {
     const { senders, total_count } = await this.account.td.query({
       "@type": "getBlockedMessageSenders",
       block_list: { "@type": "blockListMain" },

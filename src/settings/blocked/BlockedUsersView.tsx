@@ -1,9 +1,7 @@
 import { useEffect, useState } from "react";
-import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
-import { LazyRows } from "../../components/rows/LazyRows.tsx";
-import { PagesEnd } from "../../components/rows/PagesEnd.tsx";
+import { PagedRows } from "../../components/rows/PagedRows.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useTheme } from "../../theme/useTheme.ts";
@@ -22,33 +20,19 @@ export function BlockedUsersView() {
     void blocked.loadMore();
     return () => blocked.dispose();
   }, [blocked]);
-  const { items, state } = useSelector(blocked, ({ items, state }) => ({ items, state }), shallowEqual);
-  const [scroller, setScroller] = useState<HTMLElement | null>(null);
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
       <NavHeader title="privacyBlockedUsers" />
-      <div ref={setScroller} className={styles.scroller}>
-        {scroller && (
-          <LazyRows
-            scroller={scroller}
-            label={l10n("privacyBlockedUsers")}
-            count={items.length}
-            rowHeight={64}
-            keyAt={(index) => items[index]!}
-            onNearEnd={() => blocked.state === "idle" && void blocked.loadMore()}
-            loaded={items}
-          >
-            {(index) => {
-              const userId = items[index]!;
-              return <BlockedUserRow userId={userId} onUnblock={() => blocked.unblock(userId)} />;
-            }}
-          </LazyRows>
-        )}
-        {state === "complete" && items.length === 0 && (
-          <EmptyState icon="prohibit" title="privacyBlockedUsersEmpty" />
-        )}
-        <PagesEnd list={blocked} />
-      </div>
+      <PagedRows
+        list={blocked}
+        label={l10n("privacyBlockedUsers")}
+        rowHeight={64}
+        keyOf={(userId) => userId}
+        empty={<EmptyState icon="prohibit" title="privacyBlockedUsersEmpty" />}
+        className={styles.scroller}
+      >
+        {(userId) => <BlockedUserRow userId={userId} onUnblock={() => blocked.unblock(userId)} />}
+      </PagedRows>
     </ChatWallpaperLayer>
   );
 }

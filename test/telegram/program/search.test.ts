@@ -14,21 +14,24 @@ describeProgram("the search over the real library", ({ mia, others, ana, bob, gr
     await mia.bubble("Line 79").waitFor();
   });
 
-  it("leads next to what was deleted meanwhile, and says so", async () => {
+  it("leads next to what is deleted while it is pressed, and says so", async () => {
     await mia.page.getByRole("button", { name: "Back" }).last().click();
     await field().fill("line 123");
     const hit = mia.page.getByRole("button", { name: /Line 123$/ });
-    await hit.waitFor();
+    await hit.hover();
+    await mia.page.mouse.down();
     others.remove(bob, bob.messages.find(({ text }) => text === "Line 123")!);
     // The program hears of one after the other.
     others.say(ana, ana.id, "Gone");
     await mia.row("Ana Lima, 1 unread message").waitFor();
-    await hit.click();
+    await mia.page.mouse.up();
     await mia.page.getByText("Deleted message").waitFor();
     await expect.poll(() => mia.bubble("Line 124").isVisible()).toBe(true);
     const view = mia.page.viewportSize()!;
     const { y } = (await mia.bubble("Line 124").boundingBox())!;
     expect(y / view.height).toBeCloseTo(0.35, 1);
+    await mia.page.getByRole("button", { name: "Back" }).last().click();
+    await mia.page.getByText("No messages found").waitFor();
   });
 
   it("says what it found nothing of", async () => {

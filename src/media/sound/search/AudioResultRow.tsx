@@ -1,4 +1,3 @@
-import { useSelector } from "../../../base/useSelector.ts";
 import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
@@ -6,21 +5,21 @@ import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
 import { DateText } from "../../../l10n/DateText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
+import { usePeople } from "../../../people/usePeople.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
-import type { AudioSearch } from "./AudioSearch.ts";
 import styles from "./AudioSearchView.module.css";
 
 interface AudioResultRowProps {
   message: ChatMessage;
-  search: AudioSearch;
   isSending: boolean;
   onChoose: () => void;
 }
 
 /** A piece of music that was found, and the chat that it is from. */
-export function AudioResultRow({ message, search, isSending, onChoose }: AudioResultRowProps) {
+export function AudioResultRow({ message, isSending, onChoose }: AudioResultRowProps) {
   const { l10n } = useL10n();
-  const chat = useSelector(search, (model) => model.chatOf(message));
+  const { chatId = 0 } = message;
+  const chat = usePeople(chatId, (people) => people.chat(chatId));
   const { title, performer, cover } = message.music!;
   return (
     <DesktopClickable className={styles.row} disabled={isSending} onTap={onChoose}>
@@ -35,9 +34,9 @@ export function AudioResultRow({ message, search, isSending, onChoose }: AudioRe
           {performer?.trim() || DateText.listLabel(message.date)}
         </span>
         <span className={styles.source}>
-          <PhotoAvatar title={chat?.title ?? l10n("audioSearchChatTab")} photo={chat?.photo} size={16} />
+          <PhotoAvatar title={chat?.name ?? l10n("audioSearchChatTab")} photo={chat?.photo} size={16} />
           <span className={styles.chat} dir="auto">
-            {chat?.title ?? l10n("audioSearchFetchingSource")}
+            {chat?.name ?? l10n("audioSearchFetchingSource")}
           </span>
         </span>
       </span>

@@ -33,7 +33,7 @@ test("asks once for what was typed, drops a late answer, and keeps what was foun
     },
   };
   library.answer("searchMessages", ({ query = "" }) => answers[query]!());
-  const titles = () => search.results.map(({ music }) => music?.title);
+  const titles = () => search.items.map(({ music }) => music?.title);
   const type = async (text: string) => {
     search.type(text);
     await vi.advanceTimersByTimeAsync(350);
@@ -44,11 +44,11 @@ test("asks once for what was typed, drops a late answer, and keeps what was foun
   await type("waltz");
   slow.resolve(found("Ferry"));
   await vi.advanceTimersByTimeAsync(0);
-  expect([titles(), search.isLoading]).toEqual([["Waltz"], false]);
+  expect([titles(), search.state]).toEqual([["Waltz"], "complete"]);
   expect(library.requests("searchMessages").map(({ query }) => query)).toEqual(["ferry", "waltz"]);
 
   await type("snow");
-  expect([titles(), search.hasFailed, search.isLoading]).toEqual([["Waltz"], true, false]);
+  expect([titles(), search.state]).toEqual([["Waltz"], "failed"]);
   search.type("");
-  expect([titles(), search.hasFailed]).toEqual([[], false]);
+  expect([titles(), search.state]).toEqual([[], "complete"]);
 });

@@ -8,6 +8,8 @@ import { SearchField } from "../../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../../components/labels/EmptyState.tsx";
 import { LoadingNote } from "../../../components/labels/LoadingNote.tsx";
 import { PageName } from "../../../components/labels/PageName.tsx";
+import { showToast } from "../../../components/overlay/showToast.ts";
+import { useAimedAt } from "../../../components/pressable/useAimedAt.ts";
 import { LazyRows } from "../../../components/rows/LazyRows.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useAccount } from "../../../models/useAccount.ts";
@@ -36,21 +38,27 @@ export function AudioSearchView({
   const [search] = useState(() => new AudioSearch(account));
   const [sending, setSending] = useState<ChatMessage>();
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
-  const query = useSelector(search, (model) => model.query);
-  const results = useSelector(search, (model) => model.results);
-  const isLoading = useSelector(search, (model) => model.isLoading);
-  const hasFailed = useSelector(search, (model) => model.hasFailed);
+  const query = useSelector(search, (model) => model.text);
+  const results = useAimedAt(
+    scroller,
+    useSelector(search, (model) => model.items),
+  );
+  const progress = useSelector(search, (model) => model.state);
   useEffect(() => {
     const wanted = initialQuery.trim();
     // What is looked for from the start needs no keyboard when it is only to be chosen.
     if (wanted === "" || onSendAudio) field.current?.focus({ preventScroll: true });
     if (wanted !== "") {
       search.type(wanted);
-      void search.search();
+      search.begin();
     }
     return () => search.dispose();
     // It is what the page opened with.
   }, [search]);
+
+  useEffect(() => {
+    if (progress === "failed") showToast("audioSearchFailed");
+  }, [progress]);
 
   const choose = async (message: ChatMessage) => {
     const chatId = message.chatId!;
@@ -67,17 +75,17 @@ export function AudioSearchView({
 
   const middle = results.length > 0 ? styles.end : styles.middle;
   let state: ReactNode = null;
-  if (isLoading) {
+  if (progress === "loading") {
     state = (
       <div className={middle}>
         <LoadingNote />
       </div>
     );
-  } else if (hasFailed) {
+  } else if (progress === "failed") {
     state = (
       <div className={middle} role="alert">
         <EmptyState title="audioSearchFailed" icon="warningCircle" compact />
-        <Button onTap={() => void search.retry()}>{l10n("commonTryAgain")}</Button>
+        <Button onTap={() => search.retry()}>{l10n("commonTryAgain")}</Button>
       </div>
     );
   }
@@ -94,13 +102,12 @@ export function AudioSearchView({
           rowHeight={rowHeight}
           isMeasured
           keyAt={(index) => `${results[index]!.chatId} ${results[index]!.id}`}
-          onNearEnd={() => void search.loadMore()}
+          onNearEnd={() => search.loadMore()}
           loaded={results}
         >
           {(index) => (
             <AudioResultRow
               message={results[index]!}
-              search={search}
               isSending={results[index] === sending}
               onChoose={() => void choose(results[index]!)}
             />
@@ -122,7 +129,7 @@ export function AudioSearchView({
             value={query}
             placeholder="audioSearchTelegramAudioTitle"
             onChange={(value) => search.type(value)}
-            onSubmit={() => void search.search()}
+            onSubmit={() => search.begin()}
           />
           {onPickLocalAudio && (
             <IconButton
