@@ -17,6 +17,8 @@ export interface NativeChannels {
   "zelk/clipboard": { read(): Promise<readonly CopiedFile[]> };
   /** Shows a file in another program; false when there is none for it. */
   "zelk/documents": { open(path: string): Promise<boolean> };
+  /** A small picture of a film; null without ffmpeg, or when there is none. */
+  "zelk/films": { picture(path: string): Promise<string | null> };
   /** The names of the installed families. */
   "zelk/fonts": { listFonts(): Promise<readonly string[]> };
   /** Copies a picture into the user's own. */

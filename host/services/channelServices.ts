@@ -7,6 +7,7 @@ import { leavesDialog } from "../window/leavesDialog.ts";
 import { AvatarConverter } from "./AvatarConverter.ts";
 import { Clipboard } from "./Clipboard.ts";
 import { checkFrame } from "./checkFrame.ts";
+import { filmPicture } from "./filmPicture.ts";
 import { GalleryFolder } from "./GalleryFolder.ts";
 import { isOnMobileData } from "./isOnMobileData.ts";
 import { openDocument } from "./openDocument.ts";
@@ -28,6 +29,7 @@ function channelsOf(data: DataDirectory, frameSource: string): HostChannels {
     "zelk/fonts": { listFonts },
     "zelk/sounds": { convert: (path) => sounds.convert(path) },
     "zelk/avatars": { convert: (path) => new AvatarConverter(data).convert(path) },
+    "zelk/films": { picture: (path) => filmPicture(data, path) },
     "zelk/documents": { open: (path) => openDocument(data, path) },
     "zelk/network": { isMobile: () => isOnMobileData() },
     "zelk/mini_apps": { check: (address) => checkFrame(address, frameSource) },

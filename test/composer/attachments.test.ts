@@ -144,7 +144,11 @@ test.each([
 
 test("a photo that can't be compressed goes out as it is only when its sender says so", async () => {
   const [chooser] = await Promise.all([page.waitForEvent("filechooser"), page.getByTitle("Image").click()]);
-  await chooser.setFiles({ name: "old.jpg", mimeType: "image/jpeg", buffer: Buffer.from("no picture") });
+  await chooser.setFiles({
+    name: "old.jpg",
+    mimeType: "image/jpeg",
+    buffer: Buffer.from("\xff\xd8\xff, and no picture", "latin1"),
+  });
   await button("Send").click();
   const question = page.getByRole("alertdialog");
   await question.getByText("This photo can't be compressed").waitFor();

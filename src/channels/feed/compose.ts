@@ -10,7 +10,6 @@ import type { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
 import type { PostedKind } from "../../chat/model/header/PostingRights.ts";
 import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
 import { editableText } from "../../chat/model/sending/composedText.ts";
-import { mediaKind } from "../../chat/model/sending/mediaKind.ts";
 import type { SendOptions } from "../../chat/model/sending/OutboxBubbles.ts";
 import type { UnfinishedForm } from "../../chat/model/writing/UnfinishedForm.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
@@ -134,7 +133,7 @@ function keptIn(form: Pick<UnfinishedForm<ComposedText>, "content" | "keep">) {
 }
 
 const kindsOf = ({ media }: RichTextComposerResult): readonly PostedKind[] =>
-  media.length > 0 ? media.map((path) => postedKind(mediaKind(path, true))) : ["text"];
+  media.length > 0 ? media.map(({ kind }) => postedKind(kind)) : ["text"];
 
 const isBlank = ({ text, media }: RichTextComposerResult) => text.trim() === "" && media.length === 0;
 
@@ -156,8 +155,7 @@ function deliver(model: ChatViewModel, post: RichTextComposerResult, options: Se
   const words = { text, entities };
   const send = async () => {
     if (media.length === 0) return model.sendText(words, options);
-    const items = media.map((path) => ({ path, kind: mediaKind(path, true) }));
-    const bundle = { items, caption: text, captionEntities: entities };
+    const bundle = { items: media, caption: text, captionEntities: entities };
     await model.sendMediaBundle({ ...bundle, sendAsFile: false, quality: "compressed" }, options);
     return true;
   };

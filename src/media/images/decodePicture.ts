@@ -1,6 +1,40 @@
-import { decodeHeic, isHeic } from "./decodeHeic.ts";
+import { withTimeout } from "../../base/timing.ts";
+import { fileFormat } from "../files/fileFormat.ts";
+import { decodeHeic } from "./decodeHeic.ts";
+
+/** What there is of a file comes at once, or never. */
+const patienceMs = 5000;
+
+const types: Readonly<Record<string, string>> = {
+  jpg: "image/jpeg",
+  png: "image/png",
+  webp: "image/webp",
+  bmp: "image/bmp",
+};
 
 /** A picture file's pixels, upright. For workers: a large photo takes most of a second. */
 export async function decodePicture(file: Blob): Promise<ImageBitmap> {
-  return (await isHeic(file)) ? decodeHeic(file) : createImageBitmap(file);
+  const { ending = "" } = (await fileFormat(file)) ?? {};
+  if (ending === "heic") return decodeHeic(file);
+  return createImageBitmap(file).catch((error) => {
+    const type = types[ending];
+    if (!type) throw error;
+    return decodeBeginning(file, type);
+  });
+}
+
+/** As browsers show a picture whose file broke off. */
+async function decodeBeginning(file: Blob, type: string): Promise<ImageBitmap> {
+  const bytes = await file.arrayBuffer();
+  // It never ends: so what is missing could still come, and isn't asked for.
+  const data = new ReadableStream({ start: (stream) => stream.enqueue(bytes) });
+  const decoder = new ImageDecoder({ data, type });
+  try {
+    const { image } = await withTimeout(decoder.decode({ completeFramesOnly: false }), patienceMs);
+    const picture = await createImageBitmap(image);
+    image.close();
+    return picture;
+  } finally {
+    decoder.close();
+  }
 }

@@ -3,17 +3,18 @@ import { showToast } from "../../../components/overlay/showToast.ts";
 import type { AnyKey } from "../../../l10n/AppLocalizations.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
+import { formatAt } from "../../../media/files/formatAt.ts";
 import { platform } from "../../../platform/Platform.ts";
 import { pickFiles, picturesAndVideos } from "../../../platform/pickFiles.ts";
 import { maySend } from "../../maySend.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
-import { mediaKind } from "../../model/sending/mediaKind.ts";
 import { showCamera } from "./camera/showCamera.tsx";
 import type { FileTaker } from "./files/FileTaker.ts";
 import { nameByContent } from "./files/nameByContent.ts";
 import { PickedFile } from "./files/PickedFile.ts";
 import { postedKind } from "./files/postedKind.ts";
 import { waitForCopies } from "./files/waitForCopies.tsx";
+import { withoutEmpty } from "./files/withoutEmpty.ts";
 import { MediaBatch } from "./sheet/MediaBatch.ts";
 import { addToOpenSheet, keepMedia, openMediaSendSheet, waitingMedia } from "./sheet/openMediaSendSheet.tsx";
 
@@ -25,16 +26,13 @@ export class Attachments implements FileTaker {
 
   pickPhotos(): Promise<void> {
     return this.trying("composerImage", async () =>
-      this.send(await pickFiles({ accept: picturesAndVideos, isMultiple: true }), true),
+      this.send(await pickFiles({ accept: picturesAndVideos, isMultiple: true })),
     );
   }
 
   takePhoto(): Promise<void> {
     const { vm } = this;
-    const batchOf = (file: File) => {
-      const kind = mediaKind(file.name);
-      return new MediaBatch([{ file: PickedFile.of(file), kind }], kind === "video");
-    };
+    const batchOf = (file: File) => new MediaBatch([PickedFile.of(file)], file.type.startsWith("video/"));
     const take = async () => {
       const file = await showCamera((film) => keepMedia(vm, batchOf(film)));
       if (file) await openMediaSendSheet(vm, batchOf(file));
@@ -50,13 +48,14 @@ export class Attachments implements FileTaker {
   pickLocalAudio(): Promise<void> {
     return this.trying("composerAudio", async () => {
       const [file] = await pickFiles({ accept: sounds });
-      if (file) await this.sendAudio(PickedFile.of(file));
+      const [sound] = withoutEmpty(file ? [PickedFile.of(file)] : []);
+      if (sound) await this.sendAudio(sound);
     });
   }
 
   /** Dropped, pasted or picked: they go out once the user has looked at them. */
-  async send(files: readonly File[], isPhotoOtherwise = false): Promise<void> {
-    await this.review(files.map(PickedFile.of), isPhotoOtherwise);
+  async send(files: readonly File[]): Promise<void> {
+    await this.review(files.map(PickedFile.of));
   }
 
   async sendClipboard(): Promise<void> {
@@ -64,8 +63,7 @@ export class Attachments implements FileTaker {
       const { channels, files } = platform();
       const picked = (await channels["zelk/clipboard"].read()).map(async ({ path, size }) => {
         const at = path.lastIndexOf("/") + 1;
-        const name = await nameByContent(path.slice(at), (length) => files.readBytes(path, length));
-        const named = path.slice(0, at) + name;
+        const named = path.slice(0, at) + nameByContent(path.slice(at), await formatAt(path));
         if (named !== path) await files.rename(path, named);
         return PickedFile.at(named, size);
       });
@@ -75,24 +73,20 @@ export class Attachments implements FileTaker {
     }
   }
 
-  private async review(files: readonly PickedFile[], isPhotoOtherwise = false): Promise<void> {
+  private async review(picked: readonly PickedFile[]): Promise<void> {
+    const files = withoutEmpty(picked);
     if (files.length === 0) return;
-    const kindOf = (file: PickedFile) => mediaKind(file.name, isPhotoOtherwise);
     // Photos and videos may also go as files.
-    const isTaken = (file: PickedFile) =>
-      [false, true].some((sendAsFile) => this.vm.allows(postedKind(kindOf(file), sendAsFile)));
-    if (!files.some(isTaken)) await Promise.all(files.map((file) => file.whenNamed));
+    const isTaken = ({ kind }: PickedFile) =>
+      [false, true].some((sendAsFile) => this.vm.allows(postedKind(kind, sendAsFile)));
+    if (!files.some(isTaken)) await Promise.all(files.map((file) => file.whenKnown));
     if (!this.vm.isDisposed && !files.some(isTaken)) {
       for (const file of files) file.dispose();
       showToast("chatCannotSendThis");
       return;
     }
     // Who has chosen may write at once.
-    const items = files.map((file) => ({ file, kind: kindOf(file) }));
-    const opened = addToOpenSheet(this.vm, items);
-    const batch = opened ?? new MediaBatch(items);
-    for (const file of files) void file.whenNamed.then(() => batch.setKind(file, kindOf(file)));
-    if (!opened) await openMediaSendSheet(this.vm, batch);
+    if (!addToOpenSheet(this.vm, files)) await openMediaSendSheet(this.vm, new MediaBatch(files));
   }
 
   /** Goes on with files that were neither sent nor given up, first with what the user did last. */

@@ -4,7 +4,6 @@ import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { mediaKind } from "../../model/sending/mediaKind.ts";
 import type { PickedFile } from "../attachments/files/PickedFile.ts";
 import styles from "./MediaStrip.module.css";
 import type { PickedMedia } from "./PickedMedia.ts";
@@ -26,8 +25,7 @@ export function MediaStrip({ media }: { media: PickedMedia }) {
         <ul className={styles.strip}>
           {items.map((item) => (
             <li key={item.key} className={styles.tile}>
-              <Preview address={item.address} isVideo={isVideo(item)} />
-              {isVideo(item) && <AppIcon icon="playSolid" size={24} color="#fff" className={styles.play} />}
+              <Preview file={item} />
               <IconButton
                 icon="close"
                 label={`${l10n("chatInfoRemove")}: ${item.name}`}
@@ -51,18 +49,22 @@ export function MediaStrip({ media }: { media: PickedMedia }) {
   );
 }
 
-const isVideo = ({ name }: PickedFile) => mediaKind(name) === "video";
-
-function Preview({ address, isVideo }: { address: string; isVideo: boolean }) {
+function Preview({ file }: { file: PickedFile }) {
+  const kind = useSelector(file, (model) => model.kind);
   const [hasFailed, setHasFailed] = useState(false);
   const fail = () => setHasFailed(true);
-  if (hasFailed)
+  const { address } = file;
+  if (kind === "document" || hasFailed)
     return (
       <span className={styles.unseen}>
-        <AppIcon icon={isVideo ? "video" : "photo"} size={28} />
+        <AppIcon icon={kind === "document" ? "fileSolid" : kind === "video" ? "video" : "photo"} size={28} />
       </span>
     );
-  if (isVideo)
-    return <video className={styles.picture} src={address} muted preload="metadata" onError={fail} />;
-  return <img className={styles.picture} src={address} alt="" onError={fail} />;
+  if (kind !== "video") return <img className={styles.picture} src={address} alt="" onError={fail} />;
+  return (
+    <>
+      <video className={styles.picture} src={address} muted preload="metadata" onError={fail} />
+      <AppIcon icon="playSolid" size={24} color="#fff" className={styles.play} />
+    </>
+  );
 }

@@ -5,6 +5,7 @@ import { platform } from "../../../platform/Platform.ts";
 import { pickFiles, picturesAndVideos } from "../../../platform/pickFiles.ts";
 import type { UnfinishedForm } from "../../model/writing/UnfinishedForm.ts";
 import { PickedFile } from "../attachments/files/PickedFile.ts";
+import { withoutEmpty } from "../attachments/files/withoutEmpty.ts";
 
 interface PickedMediaOptions {
   readonly onlyPhotos?: boolean;
@@ -41,8 +42,7 @@ export class PickedMedia extends ChangeNotifier {
 
   async pick(): Promise<void> {
     const picked = await pickFiles({ accept: this.accept, isMultiple: true });
-    const files = picked.map(PickedFile.of);
-    await Promise.all(files.map((file) => file.whenNamed));
+    const files = withoutEmpty(picked.map(PickedFile.of));
     if (this.isDisposed) for (const file of files) file.dispose();
     else this.take(files);
   }

@@ -45,9 +45,11 @@ export function RichTextComposerView(props: RichTextComposerViewProps) {
         showToast("chatMessageTooLong");
         return false;
       }
-      const paths = await waitForCopies(media.items, props.vm);
+      const files = media.items;
+      const paths = await waitForCopies(files, props.vm);
       if (!paths) return false;
-      result.current = { text, entities, media: paths };
+      const items = paths.map((path, index) => ({ path, kind: files[index]!.kind }));
+      result.current = { text, entities, media: items };
       return (await props.accept?.(result.current)) ?? true;
     },
     () => {

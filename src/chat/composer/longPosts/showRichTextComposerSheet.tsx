@@ -3,6 +3,7 @@ import { showModal } from "../../../components/overlay/Modal.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import type { MediaSendItem } from "../../model/records/MediaSendResult.ts";
 import { type ComposedText, emptyText } from "../../model/records/TextEntityInput.ts";
 import type { UnfinishedForm } from "../../model/writing/UnfinishedForm.ts";
 import styles from "./RichTextComposerView.module.css";
@@ -32,8 +33,8 @@ export interface RichTextComposerOptions {
 }
 
 export interface RichTextComposerResult extends ComposedText {
-  /** Paths of the pictures and videos, which are temporary files. */
-  readonly media: readonly string[];
+  /** The pictures and videos, which are temporary files. */
+  readonly media: readonly MediaSendItem[];
 }
 
 /**

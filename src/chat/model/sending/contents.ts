@@ -94,26 +94,26 @@ export const contents = {
     const caption = text && { caption: formatted(text) };
     const file = localFile(path);
     const size = width && height ? { width, height } : undefined;
+    const thumbnail = media.thumbnail && {
+      thumbnail: {
+        "@type": "inputThumbnail",
+        thumbnail: localFile(media.thumbnail.path),
+        width: media.thumbnail.width,
+        height: media.thumbnail.height,
+      } as const,
+    };
+    const facts = { ...size, ...(duration && { duration }), ...thumbnail };
     switch (kind) {
       case "photo": {
         const photo = { "@type": "inputPhoto", photo: file, ...size } as const;
         return { "@type": "inputMessagePhoto", photo, ...caption };
       }
       case "video": {
-        const thumbnail = media.thumbnail && {
-          thumbnail: {
-            "@type": "inputThumbnail",
-            thumbnail: localFile(media.thumbnail.path),
-            width: media.thumbnail.width,
-            height: media.thumbnail.height,
-          } as const,
-        };
-        const facts = { ...size, ...(duration && { duration }), ...thumbnail };
         const video = { "@type": "inputVideo", video: file, supports_streaming: true, ...facts } as const;
         return { "@type": "inputMessageVideo", video, ...caption };
       }
       case "animation": {
-        const animation = { "@type": "inputAnimation", animation: file, ...size } as const;
+        const animation = { "@type": "inputAnimation", animation: file, ...facts } as const;
         return { "@type": "inputMessageAnimation", animation, ...caption };
       }
       case "document": {

@@ -1,4 +1,4 @@
-import type { MessageContent } from "../../../../protocol/generated/td.ts";
+import type { inputThumbnail$Input, MessageContent } from "../../../../protocol/generated/td.ts";
 import type { TdFileCenter } from "../../../tdlib/files/TdFileCenter.ts";
 import type { MessageContentInput } from "./contents.ts";
 import { expectedContent } from "./expectedContent.ts";
@@ -13,6 +13,8 @@ export function localContent(content: MessageContentInput, files: TdFileCenter):
     const [path] = localPaths(input);
     return path ? { id: files.addOwn(path) } : undefined;
   };
+  const pictureOf = (thumbnail: inputThumbnail$Input | undefined) =>
+    thumbnail && { ...thumbnail, file: file(thumbnail) };
   const known = (): object | undefined => {
     switch (content["@type"]) {
       case "inputMessageText":
@@ -25,8 +27,7 @@ export function localContent(content: MessageContentInput, files: TdFileCenter):
       }
       case "inputMessageVideo": {
         const { video, thumbnail, ...facts } = content.video ?? {};
-        const picture = thumbnail && { ...thumbnail, file: file(thumbnail) };
-        return { video: { ...facts, video: file(video), thumbnail: picture } };
+        return { video: { ...facts, video: file(video), thumbnail: pictureOf(thumbnail) } };
       }
       case "inputMessageDocument": {
         const [path = ""] = localPaths(content.document);
@@ -37,8 +38,8 @@ export function localContent(content: MessageContentInput, files: TdFileCenter):
         return { voice_note: { duration, waveform, voice: file(voice_note) } };
       }
       case "inputMessageAnimation": {
-        const { animation, ...facts } = content.animation ?? {};
-        return { animation: { ...facts, animation: file(animation) } };
+        const { animation, thumbnail, ...facts } = content.animation ?? {};
+        return { animation: { ...facts, animation: file(animation), thumbnail: pictureOf(thumbnail) } };
       }
       case "inputMessageAudio": {
         const { audio, ...facts } = content.audio ?? {};

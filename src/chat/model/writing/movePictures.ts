@@ -1,5 +1,4 @@
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { mediaKind } from "../sending/mediaKind.ts";
 import { unfinishedForm } from "./UnfinishedForm.ts";
 
 interface Conversation {
@@ -19,7 +18,8 @@ export function movePictures(
     return;
   }
   const media = unfinishedForm(td, "media", to);
-  const items = pictures.content?.map((path) => ({ path, size: 0, kind: mediaKind(path, true) }));
+  // What each of them is comes out when they are shown again.
+  const items = pictures.content?.map((path) => ({ path, size: 0, kind: "document" as const }));
   if (!items) return;
   const batch = {
     id: crypto.randomUUID(),

@@ -1,19 +1,27 @@
 import { ChangeNotifier } from "../../../../base/ChangeNotifier.ts";
+import type { Size } from "../../../../base/logicalPixels.ts";
+import { withTimeout } from "../../../../base/timing.ts";
 import { AppStrings } from "../../../../l10n/AppStrings.ts";
 import { ExplainedError } from "../../../../l10n/ExplainedError.ts";
 import { machineReason } from "../../../../l10n/machineReason.ts";
+import { fileFormat } from "../../../../media/files/fileFormat.ts";
+import { formatAt } from "../../../../media/files/formatAt.ts";
 import { deleteTemporary } from "../../../../platform/deleteTemporary.ts";
 import { fileAddress } from "../../../../platform/fileAddress.ts";
-import { platform } from "../../../../platform/Platform.ts";
 import { pageWork } from "../../../../platform/pageWork.ts";
+import type { ComposerLocalMediaKind } from "../../../model/records/MediaSendResult.ts";
+import { UnreadablePicture } from "../photos/PhotoWorker.ts";
+import { isTooLong } from "../photos/photoSize.ts";
 import { nameByContent } from "./nameByContent.ts";
+import { photoSizeAt, videoSizeAt } from "./pictureSize.ts";
+import { takeInLine } from "./takeInLine.ts";
 
-/** The browser has few connections to the host, and views need them too. */
-let line: Promise<unknown> = Promise.resolve();
+/** Slow disks take seconds to wake. Others may have gone away. */
+const patienceMs = 10_000;
 
 /**
  * A file that the user chose, on its way to the host, from where it can be sent. It sets out at once: the user has the
- * rest to look through meanwhile.
+ * rest to look through meanwhile. Its content alone says what it is, to everything that shows or sends it.
  */
 export class PickedFile extends ChangeNotifier {
   private static nextKey = 1;
@@ -28,8 +36,14 @@ export class PickedFile extends ChangeNotifier {
   copy: string | undefined;
   private copying: Promise<string> | undefined;
   private isHandedOver = false;
-  /** Its name tells what it is from then on. Until it was looked at, which takes a while on a slow disk, it is the one given. */
-  readonly whenNamed: Promise<void>;
+  /** How it goes out. Until it was looked at, nobody draws what may be anything. */
+  kind: ComposerLocalMediaKind = "document";
+  /** It is a picture, and goes as a file because nobody could read it as a photo. */
+  isTooLong = false;
+  /** Its kind and its name tell what it is from then on. On a slow disk that takes a while. */
+  readonly whenKnown: Promise<void>;
+  /** How large its pictures are, if it has any; null for a photo that nobody here can read. */
+  readonly pixels: Promise<Size | null | undefined>;
 
   private constructor(
     public name: string,
@@ -37,8 +51,10 @@ export class PickedFile extends ChangeNotifier {
     private readonly source: Blob | string,
   ) {
     super();
-    this.whenNamed = typeof source === "string" ? Promise.resolve() : this.findName(source);
+    if (typeof source === "string") this.copy = source;
     this.address = typeof source === "string" ? fileAddress(source) : URL.createObjectURL(source);
+    this.whenKnown = this.look();
+    this.pixels = this.whenKnown.then(() => this.measure());
     this.path().catch(() => {});
   }
 
@@ -51,7 +67,7 @@ export class PickedFile extends ChangeNotifier {
     return new PickedFile(path.slice(path.lastIndexOf("/") + 1), size, path);
   }
 
-  /** Its path in the host, once it is there. After a failure it sets out again. */
+  /** Its path in the host, once it is there and known. After a failure it sets out again. */
   path(): Promise<string> {
     this.copying ??= this.makeCopy().then(
       (path) => {
@@ -65,6 +81,12 @@ export class PickedFile extends ChangeNotifier {
       },
     );
     return this.copying;
+  }
+
+  /** Its sender wants it to go out just as it is. */
+  sendAsItIs(): void {
+    this.kind = "document";
+    this.notifyListeners();
   }
 
   /** The copy belongs to a message from now on. */
@@ -82,27 +104,43 @@ export class PickedFile extends ChangeNotifier {
     this.copying?.then(deleteTemporary, () => {});
   }
 
-  private async findName(source: Blob): Promise<void> {
-    this.name = await nameByContent(
-      this.name,
-      async (length) => new Uint8Array(await source.slice(0, length).arrayBuffer()),
-    );
+  private async look(): Promise<void> {
+    const { source } = this;
+    const looking = typeof source === "string" ? formatAt(source) : fileFormat(source);
+    // Why it can't be read is told when it is copied.
+    const format = await withTimeout(looking, patienceMs).catch(() => undefined);
+    if (typeof source !== "string") this.name = nameByContent(this.name, format);
+    this.kind = format?.kind ?? "document";
     this.notifyListeners();
+  }
+
+  private async measure(): Promise<Size | null | undefined> {
+    const { kind, address } = this;
+    if (kind === "document" || this.isDisposed) return undefined;
+    try {
+      const size = await (kind === "video" ? videoSizeAt : photoSizeAt)(address);
+      this.isTooLong = kind === "photo" && isTooLong(size);
+      if (this.isTooLong) this.sendAsItIs();
+      return size;
+    } catch (error) {
+      // Nobody could watch a film that broke off, or a sound alone.
+      if (kind === "video") this.sendAsItIs();
+      return error instanceof UnreadablePicture ? null : undefined;
+    }
   }
 
   private async makeCopy(): Promise<string> {
     const { source } = this;
-    if (typeof source === "string") return source;
+    if (typeof source === "string") {
+      await this.whenKnown;
+      return source;
+    }
     const { signal } = this.end;
     const onProgress = (fraction: number) => {
       this.arrived = fraction;
       this.notifyListeners();
     };
-    const copying = Promise.all([line, this.whenNamed]).then(() => {
-      signal.throwIfAborted();
-      return platform().files.takeIn(source, this.name, { onProgress, signal });
-    });
-    line = copying.catch(() => {});
+    const copying = this.whenKnown.then(() => takeInLine(source, this.name, { onProgress, signal }));
     pageWork.add(copying);
     try {
       return await copying;

@@ -1,5 +1,6 @@
-import { isHeic } from "../../../../media/images/decodeHeic.ts";
+import { fileFormat } from "../../../../media/files/fileFormat.ts";
 import { decodePicture } from "../../../../media/images/decodePicture.ts";
+import { isAsShown } from "./isAsShown.ts";
 import type { PhotoAnswer, PhotoOrder, PhotoResult } from "./PhotoOrder.ts";
 import { photoSize } from "./photoSize.ts";
 
@@ -21,12 +22,13 @@ async function answer(order: PhotoOrder): Promise<PhotoAnswer> {
 }
 
 async function draw(file: Blob, order: PhotoOrder): Promise<PhotoResult> {
-  const isKnown = !(await isHeic(file));
+  const mayStay = order.keepsOriginal && file.size <= mostBytes && (await isAsShown(file));
   const picture = await decodePicture(file);
-  const { width, height } = photoSize(picture, order.longestSide);
-  if (order.keepsOriginal && isKnown && width === picture.width && file.size <= mostBytes) {
+  const whole = { width: picture.width, height: picture.height };
+  const { width, height } = order.isFile ? whole : photoSize(whole, order.longestSide);
+  if (mayStay && width === whole.width) {
     picture.close();
-    return { width, height };
+    return { width, height, whole };
   }
   const canvas = new OffscreenCanvas(width, height);
   const context = canvas.getContext("2d", { alpha: false })!;
@@ -36,11 +38,9 @@ async function draw(file: Blob, order: PhotoOrder): Promise<PhotoResult> {
   context.imageSmoothingQuality = "high";
   context.drawImage(picture, 0, 0, width, height);
   picture.close();
-  return {
-    jpeg: await canvas.convertToBlob({ type: "image/jpeg", quality: order.quality }),
-    width,
-    height,
-  };
+  const isSharp = order.isFile && (await fileFormat(file))?.ending === "png";
+  const type = isSharp ? "image/png" : "image/jpeg";
+  return { drawn: await canvas.convertToBlob({ type, quality: order.quality }), width, height, whole };
 }
 
 async function read(source: string | Blob): Promise<Blob> {

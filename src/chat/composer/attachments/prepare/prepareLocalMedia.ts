@@ -1,5 +1,6 @@
 import { AppStrings } from "../../../../l10n/AppStrings.ts";
 import { ExplainedError } from "../../../../l10n/ExplainedError.ts";
+import { formatAt } from "../../../../media/files/formatAt.ts";
 import { fileAddress } from "../../../../platform/fileAddress.ts";
 import { platform } from "../../../../platform/Platform.ts";
 import type {
@@ -8,13 +9,10 @@ import type {
   MediaSendQuality,
 } from "../../../model/records/MediaSendResult.ts";
 import type { PreparedMedia } from "../../../model/records/PreparedMedia.ts";
-import type { PhotoOrder } from "../photos/PhotoOrder.ts";
+import { photoSizeAt } from "../files/pictureSize.ts";
 import { PhotoWorker, UnreadablePicture } from "../photos/PhotoWorker.ts";
+import { compressedSide, isTooLong } from "../photos/photoSize.ts";
 import { readVideo } from "./readVideo.ts";
-
-const compressedSide = 1280;
-/** Telegram refuses narrower photos. */
-const greatestRatio = 20;
 
 /** Makes a picked file ready to be sent. Only photos that are to be compressed fail when they can't be read. */
 export async function prepareLocalMedia(
@@ -33,47 +31,68 @@ export async function prepareLocalMedia(
 type Prepare = (path: string, quality: MediaSendQuality) => Promise<PreparedMedia>;
 
 const prepareKind: Readonly<Record<ComposerLocalMediaKind, Prepare>> = {
-  photo: preparePhoto,
-
-  async video(path) {
-    const { picture, ...known } = await readVideo(fileAddress(path)).catch(() => ({ picture: undefined }));
-    const thumbnail = picture && {
-      path: await platform().files.takeIn(picture.jpeg, "thumbnail.jpg"),
-      width: picture.width,
-      height: picture.height,
-    };
-    return { kind: "video", path, ...known, thumbnail };
-  },
-
-  async animation(path) {
-    const order = { source: fileAddress(path), quality: 1, keepsOriginal: true };
-    const size = await PhotoWorker.shared.draw(order).catch(() => undefined);
-    return { kind: "animation", path, width: size?.width, height: size?.height };
-  },
-
-  document: async (path) => ({ kind: "document", path }),
-};
-
-async function preparePhoto(path: string, quality: MediaSendQuality): Promise<PreparedMedia> {
-  const isCompressed = quality === "compressed";
-  const draw = (order: Omit<PhotoOrder, "source">) =>
-    PhotoWorker.shared.draw({ source: fileAddress(path), ...order }).catch((error) => {
+  async photo(path, quality) {
+    const isCompressed = quality === "compressed";
+    const order = isCompressed
+      ? { longestSide: compressedSide, quality: 0.8 }
+      : { quality: 0.9, keepsOriginal: true };
+    const photo = await PhotoWorker.shared.draw({ source: fileAddress(path), ...order }).catch((error) => {
       // What is written into it stays here, unless its sender wants otherwise.
       if (isCompressed && error instanceof UnreadablePicture)
         throw new ExplainedError(AppStrings.t("mediaSendCannotCompress"));
       return undefined;
     });
-  const takeIn = (jpeg: Blob | undefined) => (jpeg ? platform().files.takeIn(jpeg, "photo.jpg") : path);
-  const photo = await draw(
-    isCompressed ? { longestSide: compressedSide, quality: 0.8 } : { quality: 0.9, keepsOriginal: true },
-  );
-  if (!photo) return { kind: "document", path };
-  const { jpeg, width, height } = photo;
-  // Telegram couldn't show it as a photo either.
-  if (Math.max(width, height) > Math.min(width, height) * greatestRatio)
-    return {
-      kind: "document",
-      path: await takeIn((isCompressed && (await draw({ quality: 0.9 }))?.jpeg) || jpeg),
-    };
-  return { kind: "photo", path: await takeIn(jpeg), width, height };
+    if (!photo || isTooLong(photo.whole)) return prepareKind.document(path, quality);
+    const { drawn, width, height } = photo;
+    return { kind: "photo", path: drawn ? await takeIn(drawn, "photo.jpg") : path, width, height };
+  },
+
+  async video(path, quality) {
+    const facts = await readVideo(fileAddress(path)).catch(() => undefined);
+    // Broken off, or a sound alone: nobody could watch it.
+    if (!facts?.width) return prepareKind.document(path, quality);
+    const { picture, ...known } = facts;
+    const thumbnail = picture
+      ? { ...picture.size, path: await takeIn(picture.jpeg, "thumbnail.jpg") }
+      : await pictureByHost(path);
+    return { kind: "video", path, ...known, thumbnail };
+  },
+
+  async animation(path, quality) {
+    const { ending } = (await formatAt(path)) ?? {};
+    if (ending === "gif") return { kind: "animation", path, ...(await photoSizeAt(fileAddress(path))) };
+    // Telegram would keep only the first picture of others.
+    const film = await toFilm(path, `image/${ending}`).catch(() => undefined);
+    if (!film) return prepareKind.document(path, quality);
+    return { ...(await prepareKind.video(film, quality)), kind: "animation" };
+  },
+
+  async document(path, quality) {
+    const format = await formatAt(path);
+    // Nobody may make of it again what it can't be.
+    const file = { kind: "document", isPlainFile: format !== undefined } as const;
+    if (format?.kind !== "photo" || quality === "original") return { ...file, path };
+    // Its sender chose a photo, which doesn't tell where it was taken.
+    const order = { source: fileAddress(path), quality: 0.9, isFile: true };
+    const { drawn } = await PhotoWorker.shared.draw(order).catch(() => ({ drawn: undefined }));
+    if (!drawn) return { ...file, path };
+    const ending = drawn.type === "image/png" ? ".png" : ".jpg";
+    const name = path.slice(path.lastIndexOf("/") + 1).replace(/(?:\.[^.]*)?$/, ending);
+    return { ...file, path: await takeIn(drawn, name) };
+  },
+};
+
+const takeIn = (content: Blob, name: string) => platform().files.takeIn(content, name);
+
+async function toFilm(path: string, type: string): Promise<string> {
+  const { makeFilm } = await import("./makeFilm.ts");
+  return takeIn(await makeFilm(fileAddress(path), type), "animation.mp4");
+}
+
+/** Of films that the browser can't show, such as most that phones make. */
+async function pictureByHost(film: string): Promise<PreparedMedia["thumbnail"]> {
+  const path = await platform()
+    .channels["zelk/films"].picture(film)
+    .catch(() => null);
+  return path === null ? undefined : { path, ...(await photoSizeAt(fileAddress(path))) };
 }

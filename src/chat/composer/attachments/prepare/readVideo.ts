@@ -1,3 +1,4 @@
+import type { Size } from "../../../../base/logicalPixels.ts";
 import { withTimeout } from "../../../../base/timing.ts";
 
 /** Nobody waits longer for what only makes a video look better. */
@@ -9,7 +10,7 @@ interface VideoFacts {
   readonly height?: number;
   /** In whole seconds. */
   readonly duration: number;
-  readonly picture?: { readonly jpeg: Blob; readonly width: number; readonly height: number };
+  readonly picture?: { readonly jpeg: Blob; readonly size: Size };
 }
 
 /** What can be told of a video; there is no picture of one that the browser can't show. */
@@ -55,7 +56,8 @@ async function drawPicture(video: HTMLVideoElement): Promise<VideoFacts["picture
   const height = Math.max(1, Math.round(video.videoHeight * scale));
   const canvas = new OffscreenCanvas(width, height);
   canvas.getContext("2d")!.drawImage(video, 0, 0, width, height);
-  return { jpeg: await canvas.convertToBlob({ type: "image/jpeg", quality: 0.8 }), width, height };
+  const jpeg = await canvas.convertToBlob({ type: "image/jpeg", quality: 0.8 });
+  return { jpeg, size: { width, height } };
 }
 
 function next(video: HTMLVideoElement, event: "loadeddata" | "seeked"): Promise<void> {

@@ -11,11 +11,11 @@ import type {
 } from "../../../model/records/MediaSendResult.ts";
 import type { MediaContent } from "../../../model/writing/FormContents.ts";
 import { PickedFile } from "../files/PickedFile.ts";
-import { UnreadablePicture } from "../photos/PhotoWorker.ts";
-import { shownSize } from "./shownSize.ts";
+import { photoSizeAt } from "../files/pictureSize.ts";
 
 export interface BatchItem {
   readonly file: PickedFile;
+  /** What the file turned out to be. */
   readonly kind: ComposerLocalMediaKind;
   /** The path of the copy that the user edited. */
   readonly editedPath?: string;
@@ -42,30 +42,23 @@ export class MediaBatch extends ChangeNotifier {
   edits: PictureEdits | undefined;
   private chosen: readonly BatchItem[];
   private currentKey: number;
-  /** By address. */
-  private readonly sizes = new Map<string, Promise<Size | null | undefined>>();
 
   constructor(
-    items: readonly BatchItem[],
+    files: readonly PickedFile[],
     readonly isFilm = false,
   ) {
     super();
-    this.chosen = items;
+    this.chosen = files.map((file) => this.follow(file));
     this.currentKey = this.items[0]!.file.key;
-    // Usually they are known when the user is done, and no message changes its height.
-    for (const item of items) void this.sizeOf(item);
   }
 
   /** One that was left unfinished. */
   static of({ id, items, caption, sendAsFile, quality, isFilm, drawing }: MediaContent): MediaBatch {
     const batch = new MediaBatch(
-      items.map(({ path, size, kind, editedPath }) => ({
-        file: PickedFile.at(path, size),
-        kind,
-        editedPath,
-      })),
+      items.map(({ path, size }) => PickedFile.at(path, size)),
       isFilm,
     );
+    batch.chosen = batch.chosen.map((item, index) => ({ ...item, editedPath: items[index]!.editedPath }));
     Object.assign(batch, { id, caption, sendAsFile, quality, edits: drawing?.edits });
     if (drawing) batch.select(batch.items[drawing.index]!);
     return batch;
@@ -145,31 +138,18 @@ export class MediaBatch extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** What a file is may only be known once it was looked at. */
-  setKind(file: PickedFile, kind: ComposerLocalMediaKind): void {
-    const item = this.chosen.find((other) => other.file === file);
-    if (!item || item.kind === kind || this.isDisposed) return;
-    this.sizes.delete(file.address);
-    this.chosen = this.chosen.map((other) => (other === item ? { ...item, kind } : other));
-    void this.sizeOf({ ...item, kind });
-    this.notifyListeners();
-  }
-
   /** Pasted or dropped right behind the others. */
-  add(items: readonly BatchItem[]): void {
-    this.chosen = [...this.chosen, ...items];
-    for (const item of items) {
-      item.file.addListener(() => this.notifyListeners());
-      void this.sizeOf(item);
-    }
+  add(files: readonly PickedFile[]): void {
+    this.chosen = [...this.chosen, ...files.map((file) => this.follow(file))];
     this.notifyListeners();
   }
 
   /** Photos that are to be compressed, and that nobody here can read. */
   async unreadablePhotos(): Promise<readonly BatchItem[]> {
     if (this.sendAsFile || this.quality !== "compressed") return [];
-    const photos = this.items.filter(({ kind }) => kind === "photo");
-    const sizes = await Promise.all(photos.map((item) => this.sizeOf(item)));
+    await Promise.all(this.items.map(({ file }) => file.whenKnown));
+    const photos = this.items.filter(({ kind, editedPath }) => kind === "photo" && !editedPath);
+    const sizes = await Promise.all(photos.map(({ file }) => file.pixels));
     return photos.filter((_, index) => sizes[index] === null);
   }
 
@@ -208,7 +188,7 @@ export class MediaBatch extends ChangeNotifier {
     const sizes = new Map(
       await Promise.all(
         this.items.map(async (item) => {
-          const measuring = this.sendAsFile ? undefined : withTimeout(this.sizeOf(item), patienceMs);
+          const measuring = this.sendAsFile ? undefined : withTimeout(sizeOf(item), patienceMs);
           const [, size] = await Promise.all([item.file.path(), measuring?.catch(() => undefined)]);
           return [item.file, size] as const;
         }),
@@ -228,14 +208,15 @@ export class MediaBatch extends ChangeNotifier {
     };
   }
 
-  /** Null of a picture that nobody here can read. */
-  private sizeOf(item: BatchItem): Promise<Size | null | undefined> {
-    const address = addressOf(item);
-    const measure = () =>
-      shownSize(address, item.kind).catch((error) => (error instanceof UnreadablePicture ? null : undefined));
-    const size = this.sizes.get(address) ?? measure();
-    this.sizes.set(address, size);
-    return size;
+  /** What a file is may only be known once it was looked at. */
+  private follow(file: PickedFile): BatchItem {
+    file.addListener(() => {
+      const { kind } = file;
+      if (this.chosen.some((item) => item.file === file && item.kind !== kind))
+        this.chosen = this.chosen.map((item) => (item.file === file ? { ...item, kind } : item));
+      this.notifyListeners();
+    });
+    return { file, kind: file.kind };
   }
 
   /** The files outlive this batch: they belong to messages, or to one who goes on with it. */
@@ -254,6 +235,11 @@ export class MediaBatch extends ChangeNotifier {
 function discard({ file, editedPath }: BatchItem): void {
   file.dispose();
   if (editedPath) void deleteTemporary(editedPath);
+}
+
+/** Usually it is known when the user is done, and no message changes its height. */
+async function sizeOf({ file, editedPath }: BatchItem): Promise<Size | null | undefined> {
+  return editedPath ? photoSizeAt(fileAddress(editedPath)) : file.pixels;
 }
 
 /** Where views find an item as it will be sent. */

@@ -55,7 +55,7 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
     );
     const unreadable = await batch.unreadablePhotos();
     if (unreadable.length > 0 && !(await confirmDialog(asTheyAre))) return;
-    for (const { file } of unreadable) batch.setKind(file, "document");
+    for (const { file } of unreadable) file.sendAsItIs();
     const kinds = batch.items.map(({ kind }) => postedKind(kind, batch.sendAsFile));
     if (!paths || !(await maySend(vm, { kinds }))) return;
     onSend(await batch.finish());

@@ -14,10 +14,10 @@ export async function editPhoto(batch: MediaBatch, navigator: Navigator): Promis
   const path = item.editedPath ?? (await item.file.path());
   // The editor shows what the browser can.
   const order = { source: fileAddress(path), quality: 0.95, keepsOriginal: true };
-  const { jpeg } = await PhotoWorker.shared.draw(order).catch(() => {
+  const { drawn } = await PhotoWorker.shared.draw(order).catch(() => {
     throw new ExplainedError(AppStrings.t("momentsPickPhotoFailed"));
   });
-  const readable = jpeg ? await platform().files.takeIn(jpeg, "photo.jpg") : path;
+  const readable = drawn ? await platform().files.takeIn(drawn, "photo.jpg") : path;
   const input = {
     path: readable,
     edits: batch.edits,

@@ -4,6 +4,7 @@ import { AppStrings } from "../../../../l10n/AppStrings.ts";
 import type { ChatViewModel } from "../../../model/ChatViewModel.ts";
 import type { MediaSendResult } from "../../../model/records/MediaSendResult.ts";
 import type { MediaContent } from "../../../model/writing/FormContents.ts";
+import type { PickedFile } from "../files/PickedFile.ts";
 import type { MediaBatch } from "./MediaBatch.ts";
 import { MediaSendSheet } from "./MediaSendSheet.tsx";
 
@@ -30,11 +31,11 @@ function store(vm: ChatViewModel, batch: MediaBatch, content: MediaContent | und
 const open = new WeakMap<ChatViewModel, MediaBatch>();
 
 /** Files that come right behind others go out together with them, in their order. */
-export function addToOpenSheet(vm: ChatViewModel, items: MediaBatch["items"]): MediaBatch | undefined {
+export function addToOpenSheet(vm: ChatViewModel, files: readonly PickedFile[]): boolean {
   const batch = open.get(vm);
-  if (!batch || batch.isWritten) return undefined;
-  batch.add(items);
-  return batch;
+  if (!batch || batch.isWritten) return false;
+  batch.add(files);
+  return true;
 }
 
 /** Lets the user look through files and sends them. What is neither sent nor thrown away waits for them in the chat. */
@@ -43,7 +44,7 @@ export function openMediaSendSheet(vm: ChatViewModel, batch: MediaBatch): Promis
   if (vm.isDisposed) return keepMedia(vm, batch);
   const release = vm.occupy();
   const keep = () => store(vm, batch, batch.content);
-  const listeners = [batch, ...batch.items.map(({ file }) => file)].map((model) => model.addListener(keep));
+  const listener = batch.addListener(keep);
   keep();
   open.set(vm, batch);
   return vm.unfinished("media").use(async () => {
@@ -65,13 +66,13 @@ export function openMediaSendSheet(vm: ChatViewModel, batch: MediaBatch): Promis
         await keepMedia(vm, batch);
         return;
       }
-      for (const listener of listeners) listener.dispose();
+      listener.dispose();
       const sending = result && vm.sendMediaBundle(result);
       store(vm, batch, undefined);
       if (result) batch.leaveFiles();
       await sending;
     } finally {
-      for (const listener of listeners) listener.dispose();
+      listener.dispose();
       release();
       batch.dispose();
     }

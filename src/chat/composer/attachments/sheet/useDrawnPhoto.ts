@@ -14,9 +14,9 @@ export function useDrawnPhoto(source: string | undefined, longestSide: number): 
     const end = new AbortController();
     let address = "";
     PhotoWorker.shared.draw({ source, longestSide, quality: 0.8 }, end.signal).then(
-      ({ jpeg }) => {
+      ({ drawn }) => {
         if (end.signal.aborted) return;
-        address = URL.createObjectURL(jpeg!);
+        address = URL.createObjectURL(drawn!);
         setPhoto({ address });
       },
       () => end.signal.aborted || setPhoto({ hasFailed: true }),

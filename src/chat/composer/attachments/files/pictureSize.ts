@@ -1,17 +1,11 @@
 import type { Size } from "../../../../base/logicalPixels.ts";
-import { heicSize } from "../../../../media/images/heicSize.ts";
-import type { ComposerLocalMediaKind } from "../../../model/records/MediaSendResult.ts";
+import { heicFacts } from "../../../../media/images/heicFacts.ts";
 import { PhotoWorker } from "../photos/PhotoWorker.ts";
 
 const smallSide = 160;
 
-/** How large a picture or video is, as far as the browser can tell. */
-export async function shownSize(address: string, kind: ComposerLocalMediaKind): Promise<Size | undefined> {
-  if (kind === "document") return undefined;
-  return kind === "video" ? sizeOfVideo(address) : sizeOfPicture(address);
-}
-
-async function sizeOfPicture(address: string): Promise<Size> {
+/** How large a photo is. Fails for one that nobody here can read. */
+export async function photoSizeAt(address: string): Promise<Size> {
   const picture = new Image();
   const isShown = await new Promise((resolve) => {
     picture.onload = () => resolve(true);
@@ -19,14 +13,15 @@ async function sizeOfPicture(address: string): Promise<Size> {
     picture.src = address;
   });
   if (isShown) return { width: picture.naturalWidth, height: picture.naturalHeight };
-  const size = await heicSize(await (await fetch(address)).blob());
-  if (size) return size;
+  const facts = await heicFacts(await (await fetch(address)).blob());
+  if (facts) return facts.size;
   const order = { source: address, longestSide: smallSide, quality: 0.5 };
   const { width, height } = await PhotoWorker.shared.draw(order);
   return { width, height };
 }
 
-async function sizeOfVideo(address: string): Promise<Size> {
+/** How large a video's pictures are. Fails when it has none. */
+export async function videoSizeAt(address: string): Promise<Size> {
   const video = document.createElement("video");
   await new Promise((resolve) => {
     video.onloadedmetadata = resolve;

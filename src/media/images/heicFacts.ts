@@ -9,11 +9,18 @@ interface Box {
   readonly to: number;
 }
 
-/** How large a phone's photo is, upright, without decoding it, which takes long. Undefined for other files. */
-export async function heicSize(file: Blob): Promise<Size | undefined> {
+interface HeicFacts {
+  /** Upright. */
+  readonly size: Size;
+  /** Phones take photos in more colours than a browser expects. */
+  readonly hasWideColors: boolean;
+}
+
+/** What a phone's photo says of itself, without decoding it, which takes long. Undefined for other files. */
+export async function heicFacts(file: Blob): Promise<HeicFacts | undefined> {
   const head = new DataView(await file.slice(0, headLength).arrayBuffer());
   try {
-    return sizeIn(head);
+    return factsIn(head);
   } catch (error) {
     // It isn't built like one, or goes on elsewhere.
     if (error instanceof RangeError) return undefined;
@@ -22,7 +29,7 @@ export async function heicSize(file: Blob): Promise<Size | undefined> {
 }
 
 /** The file also has tiles, of which the picture is made, and a smaller one: each with a size of its own. */
-function sizeIn(head: DataView): Size | undefined {
+function factsIn(head: DataView): HeicFacts | undefined {
   const meta = boxesIn(head, 0, head.byteLength).find(({ name }) => name === "meta");
   if (!meta) return undefined;
   const parts = boxesIn(head, meta.from + 4, meta.to);
@@ -39,17 +46,38 @@ function sizeIn(head: DataView): Size | undefined {
   );
   const size = own.find((one) => one?.name === "ispe");
   const turn = own.find((one) => one?.name === "irot");
+  const colors = own.find((one) => one?.name === "colr");
   if (!size) return undefined;
   const [width, height] = [head.getUint32(size.from + 4), head.getUint32(size.from + 8)];
-  return turn && head.getUint8(turn.from) % 2 === 1 ? { width: height, height: width } : { width, height };
+  const isTurned = turn && head.getUint8(turn.from) % 2 === 1;
+  return {
+    size: isTurned ? { width: height, height: width } : { width, height },
+    hasWideColors: colors !== undefined && isWide(head, colors),
+  };
 }
+
+/** The number of those colours in a film's terms, and where their red lies in a profile's. */
+const displayP3 = 12;
+const leastRed = 0.48;
+
+function isWide(head: DataView, { from }: Box): boolean {
+  const start = from + 4;
+  if (textAt(head, from) === "nclx") return head.getUint16(start) === displayP3;
+  for (let left = head.getUint32(start + 128), tag = start + 132; left > 0; left--, tag += 12) {
+    if (textAt(head, tag) !== "rXYZ") continue;
+    return head.getInt32(start + head.getUint32(tag + 4) + 8) / 0x10000 > leastRed;
+  }
+  return false;
+}
+
+const textAt = (head: DataView, at: number): string =>
+  String.fromCharCode(...[0, 1, 2, 3].map((offset) => head.getUint8(at + offset)));
 
 function boxesIn(head: DataView, from: number, to: number): Box[] {
   const boxes: Box[] = [];
   for (let at = from; at + 8 <= to; ) {
     const length = head.getUint32(at);
-    const letters = [4, 5, 6, 7].map((offset) => head.getUint8(at + offset));
-    boxes.push({ name: String.fromCharCode(...letters), from: at + 8, to: at + length });
+    boxes.push({ name: textAt(head, at + 4), from: at + 8, to: at + length });
     // Others are the last one, or larger than what was read.
     if (length < 8) break;
     at += length;

@@ -1,0 +1,45 @@
+import { BufferTarget, CanvasSource, Mp4OutputFormat, Output, QUALITY_HIGH } from "mediabunny";
+import { photoSize } from "../photos/photoSize.ts";
+
+const longestSide = 1280;
+/** Of a frame that doesn't say how long it is seen, in seconds. */
+const usualSeconds = 0.1;
+
+/** Makes a silent film of a moving picture. Fails where the browser can't. */
+export async function makeFilm(address: string, type: string): Promise<Blob> {
+  const decoder = new ImageDecoder({ data: await (await fetch(address)).arrayBuffer(), type });
+  try {
+    await decoder.completed;
+    const count = decoder.tracks.selectedTrack?.frameCount ?? 0;
+    const first = (await decoder.decode()).image;
+    const { width, height } = photoSize(
+      { width: first.displayWidth, height: first.displayHeight },
+      longestSide,
+    );
+    first.close();
+    // Films have no odd sides.
+    const canvas = new OffscreenCanvas(Math.max(2, width & ~1), Math.max(2, height & ~1));
+    const context = canvas.getContext("2d", { alpha: false })!;
+    const target = new BufferTarget();
+    const output = new Output({ format: new Mp4OutputFormat({ fastStart: "in-memory" }), target });
+    const source = new CanvasSource(canvas, { codec: "avc", bitrate: QUALITY_HIGH });
+    output.addVideoTrack(source);
+    await output.start();
+    let seconds = 0;
+    for (let frameIndex = 0; frameIndex < count; frameIndex++) {
+      const { image } = await decoder.decode({ frameIndex });
+      // Behind what is transparent.
+      context.fillStyle = "#fff";
+      context.fillRect(0, 0, canvas.width, canvas.height);
+      context.drawImage(image, 0, 0, canvas.width, canvas.height);
+      const duration = image.duration ? image.duration / 1_000_000 : usualSeconds;
+      image.close();
+      await source.add(seconds, duration);
+      seconds += duration;
+    }
+    await output.finalize();
+    return new Blob([target.buffer!], { type: "video/mp4" });
+  } finally {
+    decoder.close();
+  }
+}

@@ -1,0 +1,39 @@
+import type { ComposerLocalMediaKind } from "../../chat/model/records/MediaSendResult.ts";
+
+export interface FileFormat {
+  /** How such a file is sent. */
+  readonly kind: ComposerLocalMediaKind;
+  /** What its name ends in. */
+  readonly ending: string;
+}
+
+/** What tells a moving picture from a still one may stand behind its colours. */
+export const headLength = 16 * 1024;
+
+/** By what such a file begins with. Whatever isn't here, drawings in words among it, is a file and nothing else. */
+const formats: readonly (FileFormat & { readonly beginning: RegExp })[] = [
+  { kind: "photo", ending: "jpg", beginning: /^\xff\xd8\xff/ },
+  { kind: "animation", ending: "png", beginning: /^\x89PNG(?:(?!IDAT).)*acTL/s },
+  { kind: "photo", ending: "png", beginning: /^\x89PNG/ },
+  { kind: "animation", ending: "gif", beginning: /^GIF8[79]a/ },
+  { kind: "animation", ending: "webp", beginning: /^RIFF.{4}WEBPVP8X(?:(?!VP8[ L]).)*ANIM/s },
+  { kind: "photo", ending: "webp", beginning: /^RIFF.{4}WEBP/s },
+  { kind: "animation", ending: "avif", beginning: /^.{4}ftypavis/s },
+  { kind: "photo", ending: "avif", beginning: /^.{4}ftyp(?:avif|mif1.{4}(?:.{4}){0,6}avif)/s },
+  { kind: "photo", ending: "heic", beginning: /^.{4}ftyp(?:hei[cmsx]|hev[cmsx]|mif1|msf1)/s },
+  { kind: "photo", ending: "bmp", beginning: /^BM.{4}\0{4}/s },
+  { kind: "photo", ending: "ico", beginning: /^\0\0[^\0]\0[^\0]\0.{3}\0/s },
+  { kind: "photo", ending: "tif", beginning: /^(?:II\*\0|MM\0\*)/ },
+  { kind: "video", ending: "mov", beginning: /^.{4}(?:ftypqt|moov|mdat|wide|free|skip|pnot)/s },
+  // Others with such a box are sounds, films of old phones, and pictures that hardly anything shows.
+  { kind: "video", ending: "mp4", beginning: /^.{4}ftyp(?!M4[ABP]|3g|aax|crx|j[pxm])/s },
+  { kind: "video", ending: "webm", beginning: /^.E\xdf\xa3.{0,40}webm/s },
+  { kind: "video", ending: "mkv", beginning: /^.E\xdf\xa3.{0,40}matroska/s },
+];
+
+/** What is in a file, whatever its name says. Undefined for what is sent as a file. */
+export async function fileFormat(file: Blob): Promise<FileFormat | undefined> {
+  const head = new Uint8Array(await file.slice(0, headLength).arrayBuffer());
+  const start = String.fromCharCode(...head);
+  return formats.find(({ beginning }) => beginning.test(start));
+}
