@@ -76,6 +76,7 @@ test.each([
   ["File must be non-empty", "The file is empty"],
   ["FILE_PARTS_INVALID", "The file is too large for Telegram"],
   ["PHOTO_CROP_SIZE_SMALL", "Telegram can’t use this picture"],
+  ["File of size 4294967297 bytes is too big", "The file is too large for Telegram"],
   ["Dimensions of the photo are too big", "Telegram can’t use this picture"],
   ["Failed to write file: No space left on device", "The disk is full"],
   ["FORBIDDEN", "Telegram refused it"],

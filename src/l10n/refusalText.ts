@@ -82,7 +82,7 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   // Files
   [/^Can't find real file path$|^Need full local /, "failedFileGone"],
   [/^File must be non-empty$|^Can't upload empty file$/, "failedFileEmpty"],
-  [/^FILE_PARTS_INVALID$|^File is too big$/, "failedFileTooLarge"],
+  [/^FILE_PARTS_INVALID$|^File\b.*\bis too big\b/, "failedFileTooLarge"],
   [
     /^(PHOTO|IMAGE)_(CROP|EXT|INVALID|PROCESS|SAVE)(_|$)|^Photo has unsupported |^\w+ of the photo /,
     "refusedPicture",

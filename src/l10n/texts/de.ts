@@ -713,6 +713,7 @@ export const de = defineTexts({
   mediaSendRecordVideo: "Video aufnehmen",
   mediaSendSendCount: "{value1} senden",
   mediaSendTakePhoto: "Foto aufnehmen",
+  mediaSendTooLong: "{value1} geht als Datei raus: Als Foto wäre es zu klein zum Lesen",
 
   // Formatted-text editor
   richTextComposerAddColumn: "Spalte hinzufügen",

@@ -737,6 +737,7 @@ export const en = {
   mediaSendRecordVideo: "Record video",
   mediaSendSendCount: "Send {value1}",
   mediaSendTakePhoto: "Take photo",
+  mediaSendTooLong: "{value1} goes as a file: as a photo it would be too small to read",
 
   // Formatted-text editor
   richTextComposerAddColumn: "Add column",

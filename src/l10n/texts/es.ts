@@ -704,6 +704,7 @@ export const es = defineTexts({
   mediaSendRecordVideo: "Grabar video",
   mediaSendSendCount: "Enviar ({value1})",
   mediaSendTakePhoto: "Hacer una foto",
+  mediaSendTooLong: "{value1} se envía como archivo: como foto sería demasiado pequeña para leerla",
 
   // Formatted-text editor
   richTextComposerAddColumn: "Añadir columna",

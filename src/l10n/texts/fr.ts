@@ -705,6 +705,7 @@ export const fr = defineTexts({
   mediaSendRecordVideo: "Filmer",
   mediaSendSendCount: "Envoyer ({value1})",
   mediaSendTakePhoto: "Prendre une photo",
+  mediaSendTooLong: "{value1} part en fichier : en photo, ce serait trop petit pour être lu",
 
   // Formatted-text editor
   richTextComposerAddColumn: "Ajouter une colonne",

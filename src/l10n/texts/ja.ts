@@ -698,6 +698,7 @@ export const ja = defineTexts({
   mediaSendRecordVideo: "動画を撮影",
   mediaSendSendCount: "{value1}件を送信",
   mediaSendTakePhoto: "写真を撮影",
+  mediaSendTooLong: "{value1} はファイルとして送信されます。写真では小さすぎて読めません。",
 
   // Formatted-text editor
   richTextComposerAddColumn: "列を追加",

@@ -695,6 +695,7 @@ export const ko = defineTexts({
   mediaSendRecordVideo: "동영상 촬영",
   mediaSendSendCount: "{value1}개 보내기",
   mediaSendTakePhoto: "사진 촬영",
+  mediaSendTooLong: "{value1}: 사진으로 보내면 너무 작아 읽을 수 없어서 파일로 보내요",
 
   // Formatted-text editor
   richTextComposerAddColumn: "열 추가",

@@ -656,6 +656,7 @@ export const zhHans = defineTexts({
   mediaSendRecordVideo: "录像",
   mediaSendSendCount: "发送 {value1}",
   mediaSendTakePhoto: "拍照",
+  mediaSendTooLong: "{value1} 将以文件发送：作为照片会太小，看不清",
 
   richTextComposerAddColumn: "添加列",
   richTextComposerAddRow: "添加行",

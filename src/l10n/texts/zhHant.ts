@@ -657,6 +657,7 @@ export const zhHant = defineTexts({
   mediaSendRecordVideo: "錄影",
   mediaSendSendCount: "傳送 {value1}",
   mediaSendTakePhoto: "拍照",
+  mediaSendTooLong: "{value1} 將以檔案傳送：作為照片會太小，看不清楚",
 
   richTextComposerAddColumn: "新增欄",
   richTextComposerAddRow: "新增列",

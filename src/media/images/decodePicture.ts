@@ -25,7 +25,7 @@ export async function decodePicture(file: Blob): Promise<ImageBitmap> {
 
 /** As browsers show a picture whose file broke off. */
 async function decodeBeginning(file: Blob, type: string): Promise<ImageBitmap> {
-  const bytes = await file.arrayBuffer();
+  const bytes = new Uint8Array(await file.arrayBuffer());
   // It never ends: so what is missing could still come, and isn't asked for.
   const data = new ReadableStream({ start: (stream) => stream.enqueue(bytes) });
   const decoder = new ImageDecoder({ data, type });

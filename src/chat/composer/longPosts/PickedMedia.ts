@@ -1,8 +1,11 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { showFailure } from "../../../components/overlay/showFailure.ts";
+import { showToast } from "../../../components/overlay/showToast.ts";
+import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { platform } from "../../../platform/Platform.ts";
 import { pickFiles, picturesAndVideos } from "../../../platform/pickFiles.ts";
+import { shortFileName } from "../../../records/parse/text/shortFileName.ts";
 import type { UnfinishedForm } from "../../model/writing/UnfinishedForm.ts";
 import { PickedFile } from "../attachments/files/PickedFile.ts";
 import { withoutEmpty } from "../attachments/files/withoutEmpty.ts";
@@ -92,6 +95,11 @@ export class PickedMedia extends ChangeNotifier {
         () => this.save(),
         () => {},
       );
+    for (const file of files.slice(0, room))
+      void file.pixels.then(() => {
+        if (file.isTooLong && !this.isDisposed)
+          showToast(AppStrings.t("mediaSendTooLong", { value1: shortFileName(file.name) }));
+      });
     this.notifyListeners();
   }
 

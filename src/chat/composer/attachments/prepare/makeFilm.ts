@@ -9,8 +9,8 @@ const usualSeconds = 0.1;
 export async function makeFilm(address: string, type: string): Promise<Blob> {
   const decoder = new ImageDecoder({ data: await (await fetch(address)).arrayBuffer(), type });
   try {
-    await decoder.completed;
-    const count = decoder.tracks.selectedTrack?.frameCount ?? 0;
+    await Promise.all([decoder.tracks.ready, decoder.completed]);
+    const count = decoder.tracks.selectedTrack!.frameCount;
     const first = (await decoder.decode()).image;
     const { width, height } = photoSize(
       { width: first.displayWidth, height: first.displayHeight },

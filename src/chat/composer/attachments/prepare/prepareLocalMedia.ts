@@ -63,6 +63,7 @@ const prepareKind: Readonly<Record<ComposerLocalMediaKind, Prepare>> = {
     if (ending === "gif") return { kind: "animation", path, ...(await photoSizeAt(fileAddress(path))) };
     // Telegram would keep only the first picture of others.
     const film = await toFilm(path, `image/${ending}`).catch(() => undefined);
+    // It still moves when it is opened.
     if (!film) return prepareKind.document(path, quality);
     return { ...(await prepareKind.video(film, quality)), kind: "animation" };
   },

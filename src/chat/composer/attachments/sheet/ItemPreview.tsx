@@ -39,5 +39,14 @@ function Photo({ address, name }: { address: string; name: string }) {
   const shown = isUnknown ? drawn.address : address;
   if (drawn.hasFailed) return <AppIcon icon="photo" size={64} />;
   if (!shown) return <ProgressRing size={30} color="#fff" />;
-  return <img src={shown} alt={name} onError={() => setUnknown(true)} />;
+  return (
+    <img
+      src={shown}
+      alt={name}
+      onLoad={({ currentTarget: { naturalWidth, naturalHeight, style } }) =>
+        style.setProperty("--ratio", String(naturalWidth / naturalHeight))
+      }
+      onError={() => setUnknown(true)}
+    />
+  );
 }

@@ -12,6 +12,7 @@ import { Pressable } from "../../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../../l10n/useL10n.ts";
 import { useLeaving } from "../../../../navigation/useLeaving.ts";
 import { useNavigator } from "../../../../navigation/usePage.ts";
+import { shortFileName } from "../../../../records/parse/text/shortFileName.ts";
 import text from "../../../../theme/text.module.css";
 import { maySend } from "../../../maySend.ts";
 import type { ChatViewModel } from "../../../model/ChatViewModel.ts";
@@ -41,6 +42,9 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
   const items = useSelector(batch, (model) => model.items, sameItems);
   const current = useSelector(batch, (model) => model.current);
   const canEdit = useSelector(batch, (model) => model.canEdit);
+  const tooLong = useSelector(batch, (model) =>
+    model.sendAsFile ? undefined : model.items.find(({ file }) => file.isTooLong)?.file.name,
+  );
   const excess = excessOf(caption, vm.maxCaptionLength);
   const title = items.length === 1 ? t("composerSend") : t("mediaSendSendCount", { value1: items.length });
 
@@ -79,6 +83,9 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
         <h1 className={classNames(text.title, styles.title)}>{title}</h1>
       </div>
       <ItemPreview key={`${current.file.key} ${current.editedPath}`} item={current} />
+      <div aria-live="polite" className={classNames(text.footnote, styles.note)}>
+        {tooLong && t("mediaSendTooLong", { value1: shortFileName(tooLong) })}
+      </div>
       {items.length > 1 && <ThumbnailStrip batch={batch} items={items} />}
       <div className={styles.tools}>
         <Choices batch={batch} />
