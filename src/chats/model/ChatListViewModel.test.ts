@@ -78,7 +78,14 @@ describe("marking a chat read", () => {
   it.each(["markRead", "markAllRead"] as const)(
     "counts in ghost mode only what comes after, and sends no receipt: %s",
     async (mark) => {
-      const chat = { "@type": "chat", id: 10, unread_count: 3, positions: [position(5)] };
+      const chat = {
+        "@type": "chat",
+        id: 10,
+        type: { "@type": "chatTypePrivate", user_id: 10 },
+        notification_settings: { use_default_mute_for: true },
+        unread_count: 3,
+        positions: [position(5)],
+      };
       chats.library.answer("getChat", { ...chat, last_message: { id: 77 } });
       const total = { "@type": "updateUnreadMessageCount", chat_list: mainList, unread_unmuted_count: 8 };
       chats.library.push(total);

@@ -16,9 +16,12 @@ afterEach(() => {
   vi.useRealTimers();
   FakeSound.isSlow = false;
   mediaKeys.keepSecret(false);
+  // The media keys would stay theirs in the next file.
+  for (const players of opened.splice(0)) players.dispose();
   vi.unstubAllGlobals();
 });
 
+const opened: VoicePlayers[] = [];
 const once = { isSeenOnce: true };
 const file = { id: 7 };
 
@@ -28,6 +31,7 @@ function openChat({ isGhost = false } = {}) {
   const td = { ask: async ({ message_id }: { message_id: number }) => void told.push(message_id) };
   const files = { path: async (id: number) => (id === file.id ? "/7.ogg" : undefined) };
   const players = new VoicePlayers({ td, files } as never);
+  opened.push(players);
   const note = (id: number, more: Partial<ChatMessage> = once) =>
     players.of(id, ChatMessage.create({ id, ...more }), { suppressReadReceipts: isGhost });
   return { told, players, note };
