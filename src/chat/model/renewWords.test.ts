@@ -47,6 +47,23 @@ it("goes on with what a version left that kept edits among the rest", () => {
   ]);
 });
 
+it("goes on with what a version left that noted in each entry what had passed it by", () => {
+  const sent = { stars: 0, date: 20, state: "asked", after: 3 };
+  const edit = { ...text("Hallo"), messageId: 2, isCaption: false, known: [], date: 30 };
+  const td = accountWith({
+    "outbox.7": {
+      entries: [
+        { ...sent, parts: [text("One")], passedBy: [5, 6] },
+        { ...sent, parts: [text("Two")], passedBy: [6] },
+      ],
+      edits: [edit],
+    },
+  });
+  const list = new OutboxList(td, 7);
+  expect(list.entries).toMatchObject([{ parts: [text("One")] }, { parts: [text("Two")] }]);
+  expect([list.arrived, list.edits]).toEqual([[5, 6], [edit]]);
+});
+
 it("finds what was half-written where older versions kept it, unless there is something newer", () => {
   const draft = (words: string) => ({
     draft_message: { content: { "@type": "draftMessageContentText", text: { text: words, entities: [] } } },

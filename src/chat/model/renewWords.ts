@@ -18,6 +18,13 @@ interface OldPart extends OutboxPart {
 interface OldEntry extends OutboxEntry {
   readonly parts: OldPart[];
   readonly edited?: Omit<TextEdit, "content" | "date">;
+  readonly passedBy?: readonly number[];
+}
+
+interface OldOutbox {
+  readonly entries: readonly OldEntry[];
+  readonly edits?: readonly TextEdit[];
+  readonly arrived?: readonly number[];
 }
 
 interface OldDrawing {
@@ -45,8 +52,8 @@ const form = <K extends keyof FormContents>(kind: K, place: string, content: For
  * of the key, which names the place, and what was stored.
  */
 const renewals: Readonly<Record<string, (place: string, old: never, all: Preferences) => Renewal>> = {
-  "outbox.": (place, old: { entries: readonly OldEntry[]; edits?: unknown; arrived?: readonly number[] }) =>
-    old.edits ? undefined : { [`outbox.${place}`]: renewedOutbox(old) },
+  "outbox.": (place, old: OldOutbox) =>
+    old.edits && old.arrived ? undefined : { [`outbox.${place}`]: renewedOutbox(old) },
 
   "unfinishedForm.media.": (place, old: OldMedia | readonly OldMedia[]) => {
     const all = [old].flat() as readonly OldMedia[];
@@ -91,22 +98,18 @@ export function renewWords({ preferences }: Pick<TdAccount, "preferences">): voi
   }
 }
 
-/** Edits stood among the rest. */
-function renewedOutbox({
-  entries,
-  arrived = [],
-}: {
-  entries: readonly OldEntry[];
-  arrived?: readonly number[];
-}) {
+/** Edits stood among the rest, later what had arrived stood in each entry that it had passed by. */
+function renewedOutbox({ entries, edits, arrived }: OldOutbox) {
   return {
-    arrived,
+    arrived: arrived ?? [...new Set(entries.flatMap(({ passedBy = [] }) => passedBy))],
     entries: entries
       .filter(({ edited }) => !edited)
-      .map((entry) => ({ ...entry, parts: entry.parts.map(asTakenBack(entry)) })),
-    edits: entries.flatMap(({ edited, parts, date }) =>
-      edited ? parts.map(({ content }) => ({ ...edited, known: edited.known ?? [], content, date })) : [],
-    ),
+      .map(({ passedBy: _, ...entry }) => ({ ...entry, parts: entry.parts.map(asTakenBack(entry)) })),
+    edits:
+      edits ??
+      entries.flatMap(({ edited, parts, date }) =>
+        edited ? parts.map(({ content }) => ({ ...edited, known: edited.known ?? [], content, date })) : [],
+      ),
   };
 }
 
