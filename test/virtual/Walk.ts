@@ -100,9 +100,13 @@ export class Walk extends SeededWalk {
     const takes = [0, this.pick([0, 50, 800, 3000])] as const;
     const refused = this.without.has("refusals") ? 0 : this.pick([0, 0, 0.2]);
     answers["*"] = { takes };
-    for (const name of ["sendMessage", "editMessageText"])
-      answers[name] = { takes, refused, error: "REFUSED" };
-    this.note(`Telegram takes up to ${takes[1]} ms and refuses ${refused}`);
+    // After a minute of errors the library gives up, also on what Telegram has.
+    const refusal = this.pick([
+      { error: "REFUSED" },
+      { error: "429 Too Many Requests: retry after 32", done: 0.5 },
+    ]);
+    for (const name of ["sendMessage", "editMessageText"]) answers[name] = { takes, refused, ...refusal };
+    this.note(`Telegram takes up to ${takes[1]} ms and refuses ${refused} with ${refusal.error}`);
   }
 
   private chooseDisk(): void {
