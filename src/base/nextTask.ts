@@ -1,10 +1,18 @@
+import { reportError } from "./reportError.ts";
+
 const channel = new MessageChannel();
 let waiting: (() => void)[] = [];
 
 channel.port1.onmessage = () => {
   const callbacks = waiting;
   waiting = [];
-  for (const callback of callbacks) callback();
+  for (const callback of callbacks)
+    try {
+      callback();
+    } catch (error) {
+      // TDLib's updates may wait for the next one.
+      reportError(error);
+    }
 };
 // In Node, an open port would keep a test's process alive.
 (channel.port1 as { unref?: () => void }).unref?.();

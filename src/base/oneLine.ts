@@ -1,3 +1,5 @@
+import { wholeCharacters } from "./wholeCharacters.ts";
+
 /** Letters. No such view has room for more. */
 const longestLine = 500;
 
@@ -8,6 +10,5 @@ export function oneLine(text = "", longest = longestLine): string {
     .map((part) => part.trim())
     .filter((part) => part !== "")
     .join(" ");
-  // A character of two halves isn't cut in the middle.
-  return line.length > longest ? `${line.slice(0, longest).replace(/[\ud800-\udbff]$/, "")}…` : line;
+  return line.length > longest ? `${wholeCharacters(line.slice(0, longest))}…` : line;
 }

@@ -1,3 +1,4 @@
+import { wholeCharacters } from "../base/wholeCharacters.ts";
 import type { FileService } from "../platform/Platform.ts";
 
 const longestName = 80;
@@ -19,5 +20,5 @@ function fileNameOf(name: string): string {
     .replace(/\.png$/i, "")
     .replace(/[\\/:*?"<>|\n\r]+/g, "_")
     .replace(/\s+/g, " ");
-  return clean.slice(0, longestName).toWellFormed().trim();
+  return wholeCharacters(clean.slice(0, longestName)).trim();
 }

@@ -250,6 +250,13 @@ it.each([
     shown: ["Tea    2.50"],
   },
   {
+    what: "small print, and mails whose frames have no size",
+    plain: "Read the small print",
+    html: `<div style="font-size: 0px"><p style="font-size: 13px">Read
+      <small style="font-size: 0.8em">the <b>small</b></small> print</p></div>`,
+    shown: ["Read the small print", "Bold: small"],
+  },
+  {
     what: "what comes only as a page",
     plain: "",
     html: `<style>p{}</style><div>one <i>two</i></div><div><br></div><div>  three<br></div>

@@ -67,7 +67,7 @@ test.each([
   ["राम", ["रीम"]],
   ["Jo", ["Joe"]],
   ["Amir", ["Amy"]],
-  ["Ben", ["🌸", "бет"]],
+  ["Ben", ["🌸", "бет", "ь"]],
 ])("%s isn't taken for somebody else", (name, typed) => {
   expect(typed.filter((text) => finds(text, name))).toEqual([]);
 });

@@ -13,6 +13,8 @@ export class Spelling {
 
   /** 3 when it begins like the other, 2 when words of it do, 1 when they only hold it, 0 when something is missing. */
   likeness({ words, joined }: Spelling): number {
+    // In Latin letters, nothing is left of a soft sign.
+    if (words.length === 0) return 0;
     if (this.joined.startsWith(joined)) return 3;
     let least = 2;
     for (const part of words) {

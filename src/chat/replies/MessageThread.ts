@@ -179,10 +179,14 @@ export class MessageThread extends ChangeNotifier {
       this.inTurn(() => this.replace(old_message_id, message)),
     updateMessageSendFailed: ({ message, old_message_id }) => this.replace(old_message_id, message),
     updateMessageContent: ({ chat_id, message_id, new_content }) => {
-      const old = chat_id === this.thread?.chatId && this.known.get(message_id);
-      if (!old) return;
-      this.known.set(message_id, TDParse.applyContent(old, new_content));
-      this.show();
+      if (chat_id !== this.thread?.chatId) return;
+      // What is being loaded may have the older words.
+      this.inTurn(() => {
+        const old = this.known.get(message_id);
+        if (!old) return;
+        this.known.set(message_id, TDParse.applyContent(old, new_content));
+        this.show();
+      });
     },
     updateDeleteMessages: ({ chat_id, message_ids, from_cache }) => {
       if (chat_id === this.thread?.chatId && !from_cache) this.remove(message_ids);

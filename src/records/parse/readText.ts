@@ -1,3 +1,4 @@
+import { wholeCharacters } from "../../base/wholeCharacters.ts";
 import type { Maybe, NameIn } from "../../tdlib/TdJson.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 
@@ -44,7 +45,7 @@ const longestName = { start: 200, end: 56 };
 function withoutMiddle(name: string): string {
   const { start, end } = longestName;
   if (name.length <= start + end) return name;
-  return `${name.slice(0, start)}…${name.slice(-end)}`.toWellFormed();
+  return `${wholeCharacters(name.slice(0, start))}…${wholeCharacters(name.slice(-end))}`;
 }
 
 export function readName<T extends TdObject>(object: Maybe<T>, key: NameIn<T>): string | undefined {

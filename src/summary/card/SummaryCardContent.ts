@@ -1,3 +1,4 @@
+import { wholeCharacters } from "../../base/wholeCharacters.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { SummaryResult } from "../SummaryResult.ts";
 
@@ -38,5 +39,5 @@ export function summaryFooter(): string {
 }
 
 function shortened(text: string): string {
-  return text.length <= longestPoint ? text : `${text.slice(0, longestPoint).toWellFormed().trimEnd()}…`;
+  return text.length <= longestPoint ? text : `${wholeCharacters(text.slice(0, longestPoint)).trimEnd()}…`;
 }

@@ -73,5 +73,7 @@ export class HtmlText {
 function isHidden(element: HTMLElement): boolean {
   const { display, visibility, opacity, fontSize } = element.style;
   const isCounter = element instanceof HTMLImageElement && element.width === 1;
-  return display === "none" || visibility === "hidden" || opacity === "0" || /^0/.test(fontSize) || isCounter;
+  // Mails have frames without a size, and in them what is to be read.
+  const hasNoSize = Number.parseFloat(fontSize) === 0 && !element.querySelector("[style*=font-size]");
+  return display === "none" || visibility === "hidden" || opacity === "0" || hasNoSize || isCounter;
 }

@@ -57,11 +57,12 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
       items.map(({ file }) => file),
       vm,
     );
+    if (!paths) return;
     const unreadable = await batch.unreadablePhotos();
     if (unreadable.length > 0 && !(await confirmDialog(asTheyAre))) return;
     for (const { file } of unreadable) file.sendAsItIs();
     const kinds = batch.items.map(({ kind }) => postedKind(kind, batch.sendAsFile));
-    if (!paths || !(await maySend(vm, { kinds }))) return;
+    if (!(await maySend(vm, { kinds }))) return;
     onSend(await batch.finish());
   };
   const sending = useDialogAction(() => failing(send()), onDiscard);
