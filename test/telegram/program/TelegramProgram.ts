@@ -123,6 +123,11 @@ export class TelegramProgram {
     await context?.close();
   }
 
+  /** Between two runs, the disk loses what the library had stored of chats and messages. */
+  damageDatabase(): void {
+    writeFileSync(join(this.home!.data, "support/tdlib/db.sqlite"), "nothing that makes sense".repeat(1000));
+  }
+
   /** The host alone ends, before its page. */
   async endHost(signal: "SIGTERM" | "SIGKILL"): Promise<void> {
     const { process } = this.host!;

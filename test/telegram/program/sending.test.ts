@@ -11,6 +11,7 @@ describeProgram("what is sent while lines and programs end, over the real librar
   for (let number = 1; number <= 3000; number++)
     account.addMessage(cleo, number % 2 ? cleo.id : account.me, `Letter ${number}.`);
   cleo.readInbox = cleo.newest!.id;
+  account.addMessage(account.savedMessages, account.me, "Note");
 
   const own = ({ messages, scheduled }: ServerChat) =>
     [...messages, ...scheduled].filter(({ from, action }) => from === account.me && !action);
@@ -123,5 +124,42 @@ describeProgram("what is sent while lines and programs end, over the real librar
     await mia.openTopic("Town forum", "Short topic");
     expect(await sendLast(forum, "Today")).toContain("Today");
     expect(forum.scheduled.filter(({ text }) => text === "Next week").length).toBe(1);
+  });
+
+  it("arrives though the disk lost the library's database while it waited for a line", async () => {
+    const tunnel = await program.enterTunnel();
+    for (const name of ["Ana Lima", "Small group"]) {
+      await mia.open(name);
+      await mia.send("Before the damage");
+      await mia.bubble("Before the damage").waitFor();
+    }
+    await program.end();
+    program.damageDatabase();
+    tunnel.end();
+    await program.start();
+    const newest = () => [ana, group].map((chat) => chat.newest?.text);
+    await expect.poll(newest).toEqual(["Before the damage", "Before the damage"]);
+  });
+
+  it("is saved once, though the library dies before it hears of that and then sends it in vain", async () => {
+    await mia.open("Bob Bauer");
+    account.rules.push({ method: "messages.forwardMessages", isUnheard: true });
+    await mia.choose("See you", "Save");
+    // Until the library has written down what it was asked.
+    await mia.page.waitForTimeout(2000);
+    const saved = mia.bubbles.filter({ hasText: "See you" });
+    const sendings = () => account.asked.filter(({ _ }) => _ === "messages.forwardMessages").length;
+    // It shows what it sends once more only after another restart.
+    for (const copies of [1, 2]) {
+      const before = sendings();
+      await program.killLibrary();
+      account.rules.length = 0;
+      await mia.open("Saved Messages");
+      await expect.poll(() => saved.count()).toBe(copies);
+      await expect.poll(sendings).toBeGreaterThan(before);
+    }
+    // After half a minute it gives up.
+    await expect.poll(() => saved.count(), { timeout: 50_000 }).toBe(1);
+    expect(account.savedMessages.messages.map(({ text }) => text)).toEqual(["Note", "See you"]);
   });
 });

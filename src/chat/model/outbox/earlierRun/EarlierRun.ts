@@ -10,6 +10,7 @@ import type { OutboxEntry, OutboxPart } from "../OutboxEntry.ts";
 import type { OutboxList } from "../OutboxList.ts";
 import { refusalOf } from "../refusalOf.ts";
 import type { UnderWay } from "../UnderWay.ts";
+import { findChat } from "./findChat.ts";
 import { insist } from "./insist.ts";
 import { serverIdBefore } from "./matchSent.ts";
 import { OwnMessages } from "./OwnMessages.ts";
@@ -42,6 +43,7 @@ export class EarlierRun {
   /** Fails when the library died before. */
   async findOut(): Promise<void> {
     const own = this.own ?? new OwnMessages(this.td, this.chatId);
+    await findChat(this.td, this.chatId);
     const unsure = this.list.entries.filter(isUnsure);
     for (const entry of unsure) forwardSource(entry);
     const asked = unsure.filter(wasAsked);
