@@ -74,9 +74,13 @@ export class ServerLine {
     return change;
   }
 
-  /** Resolves when an answer to such a request could have come, with the refusal if it is one. */
-  async answer(name: string): Promise<Refusal | null> {
+  /**
+   * Resolves when an answer to such a request could have come, with the refusal if it is one. What Telegram does in spite of
+   * that, it does before.
+   */
+  async answer(name: string, doUnheard = () => {}): Promise<Refusal | null> {
     const { milliseconds, refusal } = this.plan(name);
+    if (refusal?.isDone) void this.online.then(doUnheard);
     if (milliseconds > 0) await this.scheduler.wait(milliseconds);
     await this.online;
     return refusal;

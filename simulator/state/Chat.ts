@@ -72,6 +72,8 @@ export class Chat {
   readonly laterIds = new Map<number, number>();
   /** Taken back while Telegram got it. The library deletes it there once it has heard of that, unless it ends before. */
   withdrawn: td.message | undefined;
+  /** Messages that still wait to be sent, though Telegram has them: the library doesn't know. */
+  takenUnheard = new Set<number>();
   private temporary = 0;
   private lastScheduled = 0;
   private sending: Promise<void> = Promise.resolve();
@@ -151,7 +153,13 @@ export class Chat {
     for (const { id } of pending) if (!this.scheduled.delete(id)) this.messages.remove(id);
     const arrived = this.takeWithdrawn();
     this.atHand = this.messages.newest?.id ?? 0;
-    const renamed = pending.map((old) => ({ ...old, id: this.nextPendingId(old.scheduling_state) }));
+    const { takenUnheard } = this;
+    this.takenUnheard = new Set();
+    const renamed = pending.map((old) => {
+      const id = this.nextPendingId(old.scheduling_state);
+      if (takenUnheard.has(old.id)) this.takenUnheard.add(id);
+      return { ...old, id };
+    });
     for (const message of renamed) this.keep(message);
     return [...arrived, ...renamed, ...forLater.filter((message) => !isPending(message))];
   }

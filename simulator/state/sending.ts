@@ -27,6 +27,7 @@ const textLimit = 4096;
 /** Timers can't wait longer; nobody leaves a simulator running for that long. */
 const longestTimer = 2 ** 31 - 1;
 const captionLimit = 1024;
+const gaveUp = "Too Many Requests: retry after 32";
 
 /** Why Telegram would turn the message down; TDLib itself lets it pass. */
 function refusalOf(
@@ -145,7 +146,11 @@ function goOnSending(account: Account, chat: Chat, pending: td.message): void {
   const { world } = account;
   const file = fileOfContent(pending.content);
   const uploaded = file && world.files.upload(file);
-  const answer = Promise.resolve(uploaded).then(() => account.server.answer("sendMessage"));
+  const takeUnheard = () => {
+    if (account.worldIfAny === world && !chat.takenUnheard.has(pending.id))
+      arriveUnheard(account, chat, pending);
+  };
+  const answer = Promise.resolve(uploaded).then(() => account.server.answer("sendMessage", takeUnheard));
   void chat.sendNext(async () => {
     const turnedDown = await answer;
     // A client that closes keeps the message for its next start.
@@ -157,14 +162,18 @@ function finishSending(account: Account, chat: Chat, pending: td.message, turned
   const list = pending.scheduling_state ? chat.scheduled : chat.messages;
   if (chat.withdrawn?.id === pending.id) chat.withdrawn = undefined;
   if (!list.get(pending.id)) return;
-  const refusal = turnedDown ?? refusalOf(account, chat, pending);
-  if (refusal?.isDone) arriveUnheard(account, chat, pending);
+  // Telegram never takes the same message twice, and the library doesn't understand why.
+  const isTaken = chat.takenUnheard.has(pending.id);
+  const refusal = isTaken ? new Refusal(429, gaveUp) : (turnedDown ?? refusalOf(account, chat, pending));
   if (refusal) failSending(account, chat, pending, refusal);
   else noteArrival(account, chat, pending);
 }
 
 /** Telegram has a message, and the library takes it for one from another device. */
 function arriveUnheard({ world }: Account, chat: Chat, pending: td.message): void {
+  const list = pending.scheduling_state ? chat.scheduled : chat.messages;
+  if (!list.get(pending.id)) return;
+  chat.takenUnheard.add(pending.id);
   const { id: _, sending_state: __, ...fields } = pending;
   if (!fields.scheduling_state) {
     arrive(world, chat, fields);
