@@ -51,7 +51,7 @@ it("removes members by keyboard, and goes on beside them", async () => {
   await page.getByRole("heading", { name: "Group Members (34)" }).waitFor();
   await page.getByRole("listbox", { name: "Group Members (34)" }).focus();
   for (const key of ["ArrowDown", "ArrowDown", "Shift+F10"]) await page.keyboard.press(key);
-  await page.getByText("Remove Ben Okafor from the group?").waitFor();
+  await page.getByText(/^Remove .*Ben Okafor.* \(@\w+\) from the group\?/).waitFor();
   await page.getByRole("button", { name: "Remove" }).click();
   await page.getByRole("heading", { name: "Group Members (33)" }).waitFor();
   expect(await page.locator("[data-active]").innerText()).toContain("Björn Eriksen");

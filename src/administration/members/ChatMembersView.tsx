@@ -44,10 +44,12 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
     const { userId } = member;
     const { people } = account;
     if (leaving.has(userId) || !members.canRemove(member)) return;
+    const username = people.person(userId)?.username;
+    const name = named(people.nameOf(userId)) + (username ? ` (@${username})` : "");
     const question = groupText("chatMembersRemoveMemberConfirmation", isChannel);
     const isWanted = await confirmDialog({
       title: "chatMembersRemoveMemberTitle",
-      message: `${AppStrings.t(question, { value1: named(people.nameOf(userId)) })}\n${AppStrings.t("chatMembersRemovedStayOut")}`,
+      message: `${AppStrings.t(question, { value1: name })}\n${AppStrings.t("chatMembersRemovedStayOut")}`,
       confirmText: "chatInfoRemove",
       destructive: true,
     });

@@ -24,6 +24,8 @@ export function MemberRow({ member, isChannel, isLeaving, onRemove }: MemberRowP
   const showsTitles = useTheme((theme) => theme.showMemberTags);
   useL10n();
   const status = person && TDParse.userStatus(person.user);
+  // Two members may have the same name.
+  const details = [status, person?.username && `@${person.username}`].filter(Boolean).join(" · ");
   const press = usePressGestures({ onSecondaryTap: onRemove, onLongPress: onRemove });
   return (
     <div className={styles.row} aria-busy={isLeaving} {...press}>
@@ -35,7 +37,7 @@ export function MemberRow({ member, isChannel, isLeaving, onRemove }: MemberRowP
           </span>
           <RoleTag memberRole={role} label={showsTitles ? title : undefined} isChannel={isChannel} />
         </span>
-        {status && <span className={classNames(text.oneLine, text.footnote, styles.status)}>{status}</span>}
+        {details && <span className={classNames(text.oneLine, text.footnote, styles.status)}>{details}</span>}
       </span>
     </div>
   );
