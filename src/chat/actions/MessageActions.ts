@@ -224,11 +224,12 @@ export class MessageActions {
     const deletion = await planDeletion(this.vm, this.shownWith(message));
     if (!isStillHere()) return;
     const { vm } = this;
+    // Nobody can tell the nameless administrators apart, and the user may be one of them.
+    const isNameless = vm.isGroup && message.senderId === vm.chatId;
     const offered = {
       allowReport: isOthers && vm.canBeReported,
-      // The chat would be empty without what it writes itself.
-      allowBlock: isOthers && !(vm.isGroup && message.senderId === vm.chatId),
-      allowDeleteAllFromSender: isOthers && vm.canDeleteAllFromSender,
+      allowBlock: isOthers && !isNameless,
+      allowDeleteAllFromSender: isOthers && !isNameless && vm.canDeleteAllFromSender,
     };
     if (deletion.messageIds.length === 0 && !Object.values(offered).includes(true))
       return this.say("refusedWithoutRights");

@@ -50,11 +50,12 @@ export class MessageRemoval {
 
   async deleteFromSender(message: ChatMessage): Promise<void> {
     const { chatId: chat_id, window } = this.state;
-    await this.td.query({
-      "@type": "deleteChatMessagesBySender",
-      chat_id,
-      sender_id: senderOf(message),
-    });
-    this.forget(window.all.filter(({ senderId }) => senderId === message.senderId).map(({ id }) => id));
+    const sender_id = senderOf(message);
+    const known = () =>
+      window.all.filter(({ senderId }) => senderId === message.senderId).map(({ id }) => id);
+    // For the other request TDLib takes out everything at once, and never brings it back when Telegram refuses.
+    await this.delete(known());
+    await this.td.query({ "@type": "deleteChatMessagesBySender", chat_id, sender_id });
+    this.forget(known());
   }
 }
