@@ -5,7 +5,7 @@ import { pickFiles, sendPicked } from "./pickFiles.ts";
 
 const painter = new Painter();
 
-describeProgram("who leads a group and a channel", ({ account, ana, bob, mia }) => {
+describeProgram("who leads a group and a channel", ({ account, ana, bob, mia, others }) => {
   const choir = account.openChat(
     "channel",
     701,
@@ -63,5 +63,53 @@ describeProgram("who leads a group and a channel", ({ account, ana, bob, mia }) 
     await expect.poll(() => writers(before)).toEqual(["Plants: Cuttings on Friday", "Mia: I bring cake"]);
     await mia.page.getByRole("button", { name: "Send as Mia" }).waitFor();
     expect(choir.sendAs).toBe(account.savedMessages);
+  });
+
+  it("leaves another administrator's correction in place", async () => {
+    const post = others.say(plants, plants.writerId, "Open on Teusday");
+    await mia.open("Plants");
+    await mia.choose("Open on Teusday", "Edit");
+    others.edit(plants, post, "Open on Tuesday");
+    await expect.poll(() => mia.field.innerText()).toBe("Open on Tuesday");
+    await mia.field.press("Enter");
+    await expect.poll(async () => (await mia.field.innerText()).trim()).toBe("");
+
+    await mia.choose("Open on Tuesday", "Edit");
+    await mia.field.fill("Open on Tuesday, all day");
+    others.edit(plants, post, "Closed on Tuesday");
+    await mia.bubble("Closed on Tuesday").waitFor();
+    await mia.field.press("Enter");
+    await mia.page.getByText("The message was edited on another device in the meantime").waitFor();
+    expect(plants.find(post.id)?.text).toBe("Closed on Tuesday");
+    // They have seen it by now, and want their own words all the same.
+    await expect.poll(() => mia.field.innerText()).toBe("Open on Tuesday, all day");
+    await mia.field.press("Enter");
+    await expect.poll(() => plants.find(post.id)?.text).toBe("Open on Tuesday, all day");
+  });
+
+  it("shows what Telegram didn't delete, and deletes all that somebody wrote", async () => {
+    const spam = Array.from({ length: 5 }, (_, index) =>
+      others.say(choir, bob.id, `Cheap watches ${index + 1}`),
+    );
+    const isThere = () => spam.filter(({ id }) => choir.find(id)).length;
+    await mia.open("Choir");
+    const deleteAll = async () => {
+      await mia.choose("Cheap watches 5", "Delete");
+      await mia.page.getByRole("checkbox", { name: "Delete all from Bob Bauer" }).click();
+      await mia.page.getByRole("button", { name: "Delete", exact: true }).last().click();
+    };
+    const refusal = { code: 400, text: "CHAT_ADMIN_REQUIRED" };
+    account.rules.push(
+      { method: "channels.deleteMessages", refusal, times: 1 },
+      { method: "channels.deleteParticipantHistory", refusal, times: 1 },
+    );
+    await deleteAll();
+    await mia.page.getByRole("status").filter({ hasText: "Could not apply action" }).waitFor();
+    await mia.bubble("Cheap watches 1").waitFor();
+    expect(isThere()).toBe(5);
+    account.rules.length = 0;
+    await deleteAll();
+    await expect.poll(isThere).toBe(0);
+    await mia.bubble("Cheap watches").waitFor({ state: "detached" });
   });
 });

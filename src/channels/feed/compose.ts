@@ -106,6 +106,7 @@ export async function composeComment(
 }
 
 export async function composeEdit(model: ChatViewModel, message: ChatMessage): Promise<void> {
+  const basis = { target: message, time: model.account.td.clock.now };
   await showRichTextComposerSheet({
     ...keptIn(model.unfinishedEdit(message)),
     vm: model,
@@ -116,7 +117,7 @@ export async function composeEdit(model: ChatViewModel, message: ChatMessage): P
     maxLength: model.maxTextLength,
     accept: async ({ text, entities }) => {
       // The chat's outbox has it now, and gives a refused text back to the form.
-      const editing = model.editMessageText(message.id, text, entities);
+      const editing = model.editMessageText(message.id, text, entities, basis);
       void editing.catch((error) => showFailure(error, "chatMessageNotSent"));
       return true;
     },

@@ -33,7 +33,7 @@ import { ReadableConversation } from "./state/ConversationState.ts";
 import type { FormContents } from "./writing/FormContents.ts";
 import { moveWords } from "./writing/moveWords.ts";
 import { type UnfinishedForm, unfinishedForm } from "./writing/UnfinishedForm.ts";
-import { Writing } from "./writing/Writing.ts";
+import { type EditBasis, Writing } from "./writing/Writing.ts";
 
 export interface ChatViewModelOptions {
   readonly chatId: number;
@@ -511,8 +511,14 @@ export class ChatViewModel extends ReadableConversation {
   // Messages
 
   /** Changes a text or a caption. When Telegram refuses, the old text is back. */
-  editMessageText(messageId: number, text: string, entities: readonly TextEntityInput[]): Promise<void> {
-    return this.parts.editing.edit(messageId, { text, entities });
+  editMessageText(
+    messageId: number,
+    text: string,
+    entities: readonly TextEntityInput[],
+    /** Of an edit that isn't in the input field. */
+    basis?: EditBasis,
+  ): Promise<void> {
+    return this.parts.editing.edit(messageId, { text, entities }, basis);
   }
 
   /** What the user has made of the message so far, for a sheet on which it is edited. */

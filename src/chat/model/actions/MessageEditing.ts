@@ -11,6 +11,7 @@ import { editableText, trimmed, withPublicMentions } from "../sending/composedTe
 import type { ConversationState } from "../state/ConversationState.ts";
 import type { ComposerModes } from "../writing/ComposerModes.ts";
 import type { UnfinishedEdits } from "../writing/UnfinishedEdits.ts";
+import type { EditBasis } from "../writing/Writing.ts";
 
 /** Changes the text or caption of sent messages. */
 export class MessageEditing {
@@ -36,17 +37,24 @@ export class MessageEditing {
     );
   }
 
-  /** Shows the new text at once. When Telegram refuses it, the old one is back and the new one waits. */
-  async edit(id: number, composed: ComposedText): Promise<void> {
-    const { window, editing } = this.state;
-    const old = editing?.id === id ? editing : window.get(id);
+  /**
+   * Shows the new text at once. When Telegram refuses it, the old one is back and the new one waits; so it is when others
+   * have changed the message since the user began with it.
+   */
+  async edit(id: number, composed: ComposedText, given?: EditBasis): Promise<void> {
+    const { window, editing, writing } = this.state;
+    const basis = given ?? (editing?.id === id ? writing.editBasis : undefined);
+    const old = basis?.target ?? window.get(id);
     const isCaption = old !== undefined && ChatMessage.supportsCaptionEdit(old);
     const text = withPublicMentions(trimmed(composed));
     if (text.text === "" && !isCaption) return;
-    if (editing?.id === id) this.state.writing.endEdit(true);
+    if (editing?.id === id) writing.endEdit(true);
     this.unfinished.drop(id);
-    const known = old ? [editableText(old).text] : [];
-    await this.edits.add({ messageId: id, topicId: old?.topicId, isCaption, known }, text);
+    const before = old && editableText(old);
+    if (basis && before && sameData(trimmed(before), trimmed(composed))) return;
+    const date = basis?.time ?? this.td.clock.now;
+    const known = before ? [before.text] : [];
+    await this.edits.add({ messageId: id, topicId: old?.topicId, isCaption, known, date }, text);
   }
 
   /** For a sheet on which the message is edited. */

@@ -1,8 +1,9 @@
+import { sameData } from "../../../base/sameData.ts";
 import type { Account } from "../../../models/Account.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TextEntityInput } from "../records/TextEntityInput.ts";
-import { endOf, startOf, without } from "../sending/composedText.ts";
+import { editableText, endOf, startOf, without } from "../sending/composedText.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { Writing } from "./Writing.ts";
 
@@ -23,6 +24,15 @@ export class ComposerModes {
         if (answered === writing.answered && edited === writing.edited) return;
         ({ answered, edited } = writing);
         state.notifyListeners();
+      }),
+    );
+    let { editing } = state;
+    state.resources.add(
+      state.addListener(() => {
+        const before = editing;
+        ({ editing } = state);
+        if (!before || !editing || editing === before || editing.id !== before.id) return;
+        if (!sameData(editableText(before), editableText(editing))) writing.renewEdit(editing);
       }),
     );
   }

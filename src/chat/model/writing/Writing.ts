@@ -16,8 +16,14 @@ interface Answer {
   readonly mentionedId?: number;
 }
 
-interface Edit {
+/** What the user had before them as they began to change a message: others may change it meanwhile. */
+export interface EditBasis {
   readonly target: ChatMessage;
+  /** In seconds by Telegram's clock. */
+  readonly time: number;
+}
+
+interface Edit extends EditBasis {
   readonly text: ComposedText;
   /** The text as it was last kept, or loaded. */
   readonly kept?: ComposedText;
@@ -228,12 +234,27 @@ export class Writing extends ChangeNotifier {
     return this.edit?.target;
   }
 
+  get editBasis(): EditBasis | undefined {
+    return this.edit;
+  }
+
   /** Loads a message, as the user left it. */
   beginEdit(target: ChatMessage): void {
     this.save();
     const text = this.edits.textFor(target.id) ?? editableText(target);
-    this.edit = { target, text, kept: text };
+    this.edit = { target, time: this.account.td.clock.now, text, kept: text };
     this.notifyListeners();
+  }
+
+  /** Who hasn't changed anything goes on with what others have made of the message meanwhile. */
+  renewEdit(target: ChatMessage): void {
+    this.turns.take(() => {
+      const { edit } = this;
+      if (edit?.target.id !== target.id || !sameData(edit.text, editableText(edit.target))) return;
+      const text = editableText(target);
+      this.edit = { ...edit, target, text, kept: text };
+      this.notifyListeners();
+    });
   }
 
   /** What was changed in the message waits, unless the user is done with it. */
@@ -250,7 +271,7 @@ export class Writing extends ChangeNotifier {
     if (this.answered?.id === oldId) this.setAnswered(message, this.mentionedId);
     if (this.edit?.target.id !== oldId) return;
     this.edits.drop(oldId);
-    this.edit = { target: message, text: this.edit.text };
+    this.edit = { target: message, time: this.edit.time, text: this.edit.text };
     this.keepEdit();
   }
 
@@ -284,7 +305,7 @@ export class Writing extends ChangeNotifier {
     // Who hasn't changed anything leaves what is there: Telegram may have refused an earlier text meanwhile.
     if (!this.edit || this.edit.text === this.edit.kept) return;
     const { target, text } = this.edit;
-    this.edit = { target, text, kept: text };
+    this.edit = { ...this.edit, kept: text };
     if (sameData(text, editableText(target))) this.edits.drop(target.id);
     else this.edits.keep(target, text);
   }

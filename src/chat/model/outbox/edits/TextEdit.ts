@@ -10,6 +10,6 @@ export interface TextEdit {
   /** What it said when the user changed it, and what they had wanted it to say: nobody else wrote that meanwhile. */
   readonly known: readonly string[];
   content: MessageContentInput;
-  /** When the user changed it. */
+  /** When the user began to change it. */
   readonly date: number;
 }

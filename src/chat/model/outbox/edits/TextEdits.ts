@@ -39,10 +39,10 @@ export class TextEdits {
   }
 
   /** Fails when Telegram refuses: the words are then some that the user didn't finish. */
-  async add(edited: Omit<TextEdit, "content" | "date">, text: ComposedText): Promise<void> {
+  async add(edited: Omit<TextEdit, "content">, text: ComposedText): Promise<void> {
     const older = this.of(edited.messageId);
     const known = [...edited.known, ...(older ? [...older.known, wordsOf(older.content).text] : [])];
-    const edit = { ...edited, known, content: contents.text(text), date: this.td.clock.now };
+    const edit = { ...edited, known, content: contents.text(text) };
     this.list.edits = [...this.list.edits.filter((other) => other !== older), edit];
     this.list.changed();
     this.news.add({ messageId: edited.messageId });
