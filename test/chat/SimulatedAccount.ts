@@ -157,7 +157,7 @@ export async function quiet(): Promise<void> {
 }
 
 /** Waits for notifications of the model until the condition holds. */
-export function settled(model: ChatViewModel, holds: () => boolean): Promise<void> {
+export function settled(model: Pick<ChatViewModel, "addListener">, holds: () => boolean): Promise<void> {
   return new Promise((resolve) => {
     if (holds()) return resolve();
     const subscription = model.addListener(() => {

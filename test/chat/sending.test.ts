@@ -511,9 +511,9 @@ test("who answered a poll can take it back", async () => {
 
 test("what the user writes as their channel bears its name", async () => {
   const model = await account.open("Slow Hikers");
-  await settled(model, () => model.canChooseMessageSender);
-  const plants = model.messageSenders.find(({ title }) => title === "Mara's Plants")!;
-  await model.selectMessageSender(plants);
+  await settled(model.identities, () => model.identities.canChoose);
+  const plants = model.identities.all.find(({ title }) => title === "Mara's Plants")!;
+  await model.identities.select(plants);
   void model.sendFormatted("Water us", []);
   const said = () => model.messages.at(-1)!;
   await settled(model, () => said().text === "Water us");
@@ -524,10 +524,10 @@ test.each([true, false])(
   "nothing goes out under the own name right after a channel was chosen; Telegram agrees: %s",
   async (agrees) => {
     const model = await account.open("Slow Hikers", { openAtLatest: true });
-    await settled(model, () => model.canChooseMessageSender);
-    const plants = model.messageSenders.find(({ title }) => title === "Mara's Plants")!;
+    await settled(model.identities, () => model.identities.canChoose);
+    const plants = model.identities.all.find(({ title }) => title === "Mara's Plants")!;
     account.answers.setChatMessageSender = { takes: 20, refused: agrees ? 0 : 1 };
-    const choice = model.selectMessageSender(plants).catch(() => {});
+    const choice = model.identities.select(plants).catch(() => {});
     const isTaken = await model.sendFormatted("Water us", []);
     await choice;
     expect(isTaken).toBe(agrees);

@@ -67,12 +67,12 @@ test("a group that is opened again shows at once who leads it", async () => {
 
 test("who may write as their channel finds the choice in place in the next run", async () => {
   const model = await account.open("Slow Hikers");
-  await settled(model, () => model.canChooseMessageSender);
+  await settled(model.identities, () => model.identities.canChoose);
   const next = await SimulatedAccount.start({}, account);
   // Once the list of chats is there.
   await quiet();
-  expect(next.model("Slow Hikers").messageSenders).toEqual(model.messageSenders);
-  expect(next.model("Canal Street 14").messageSenders).toEqual([]);
+  expect(next.model("Slow Hikers").identities.all).toEqual(model.identities.all);
+  expect(next.model("Canal Street 14").identities.all).toEqual([]);
   next.close();
 });
 

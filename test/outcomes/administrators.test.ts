@@ -1,5 +1,8 @@
 import { expect, it } from "vitest";
 import { describeProgram } from "../telegram/program/describeProgram.ts";
+import { addDiscussion } from "../telegram/world/addDiscussion.ts";
+import { addForum } from "../telegram/world/addForum.ts";
+import type { ServerChat } from "../telegram/world/ServerChat.ts";
 import { Painter } from "./Painter.ts";
 import { pickFiles, sendPicked } from "./pickFiles.ts";
 
@@ -15,9 +18,14 @@ describeProgram("who leads a group and a channel", ({ account, ana, bob, mia, ot
   const plants = account.openChat("channel", 702, { title: "Plants", username: "mias_plants" }, [account.me]);
   for (const chat of [choir, plants]) account.addMessage(chat, account.me, "Welcome");
 
+  const { group: talk } = addDiscussion(account, 710, [ana.id, bob.id]);
+  talk.sendAs = plants;
+  const { forum } = addForum(account, 720, [ana.id, bob.id]);
+  forum.info.username = "town_forum";
+
   /** Under which name Telegram got the messages with these texts. */
-  const writers = (from: number) =>
-    choir.messages
+  const writers = (chat: ServerChat, from: number) =>
+    chat.messages
       .slice(from)
       .map(
         ({ from, text }) =>
@@ -41,11 +49,12 @@ describeProgram("who leads a group and a channel", ({ account, ana, bob, mia, ot
       "Image",
       ...[1, 2, 3, 4].map((index) => ({ name: `${index}.jpg`, mimeType: "image/jpeg", buffer })),
     );
+    await mia.page.getByRole("button", { name: "Send as Plants" }).last().waitFor();
     await sendPicked(mia, "For sale");
     await speakAs("Mia");
     await mia.send("My own words");
     await expect
-      .poll(() => writers(before), { timeout: 20_000 })
+      .poll(() => writers(choir, before), { timeout: 20_000 })
       .toEqual(["Plants: For sale", "Plants: ", "Plants: ", "Plants: ", "Mia: My own words"]);
     await mia.page.getByRole("button", { name: "Send as Mia" }).waitFor();
   });
@@ -60,9 +69,46 @@ describeProgram("who leads a group and a channel", ({ account, ana, bob, mia, ot
     await speakAs("Mia");
     await mia.choose("Cuttings on Friday", "Try Again");
     await mia.send("I bring cake");
-    await expect.poll(() => writers(before)).toEqual(["Plants: Cuttings on Friday", "Mia: I bring cake"]);
+    await expect
+      .poll(() => writers(choir, before))
+      .toEqual(["Plants: Cuttings on Friday", "Mia: I bring cake"]);
     await mia.page.getByRole("button", { name: "Send as Mia" }).waitFor();
     expect(choir.sendAs).toBe(account.savedMessages);
+  });
+
+  it("comments under the name that stands beside the field", async () => {
+    const { page } = mia;
+    const before = talk.messages.length;
+    const comment = async (text: string) => {
+      await page.getByRole("textbox", { name: "Be kind" }).fill(text);
+      await page.keyboard.press("Enter");
+    };
+    await mia.open("Daily");
+    await mia
+      .bubble("Daily post 20")
+      .getByRole("button", { name: /omment/ })
+      .click();
+    await page.getByRole("dialog").getByRole("button", { name: "Send as Plants" }).waitFor();
+    await comment("We have seeds");
+    await speakAs("Mia");
+    await comment("So do I");
+    await expect.poll(() => writers(talk, before)).toEqual(["Plants: We have seeds", "Mia: So do I"]);
+    await page.getByRole("dialog").getByRole("button", { name: "Close" }).click();
+  });
+
+  it("posts in a topic's feed under the name that stands there, on the sheet too", async () => {
+    const { page } = mia;
+    const before = forum.messages.length;
+    await mia.open("Town forum");
+    await page.getByRole("main").getByRole("button", { name: "All topics" }).last().click();
+    await page.getByRole("tab", { name: "Long topic" }).click();
+    await speakAs("Plants");
+    await page.getByRole("button", { name: "Write a post…" }).last().click();
+    const sheet = page.getByRole("dialog");
+    await sheet.getByRole("button", { name: "Send as Plants" }).waitFor();
+    await page.keyboard.type("Seeds for everybody");
+    await sheet.getByRole("button", { name: "Post", exact: true }).click();
+    await expect.poll(() => writers(forum, before)).toEqual(["Plants: Seeds for everybody"]);
   });
 
   it("leaves another administrator's correction in place", async () => {

@@ -2,6 +2,7 @@ import { useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { composerAreaKind } from "../../chat/composer/area/composerAreaKind.ts";
 import { JoinButton } from "../../chat/composer/area/JoinButton.tsx";
+import { SenderChooser } from "../../chat/composer/bar/SenderChooser.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { FrostedFloatingBar } from "../../components/frosted/FrostedFloatingBar.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
@@ -26,6 +27,7 @@ export function FeedComposer({ feeds, feed }: { feeds: ForumFeeds; feed: TopicFe
   const me = useMe();
   const kind = useSelector(model, composerAreaKind);
   const notice = useSelector(model, (chat) => chat.composerNotice);
+  const canChooseSender = useSelector(model.identities, ({ canChoose }) => canChoose);
   const canSchedule = useSelector(model, (chat) => chat.canSchedule);
   const draft = useSelector(model.post, ({ message }) =>
     feed.topicId === undefined ? "" : message.text.trim(),
@@ -56,7 +58,8 @@ export function FeedComposer({ feeds, feed }: { feeds: ForumFeeds; feed: TopicFe
     );
   return (
     <FrostedFloatingBar className={styles.bar}>
-      {me && (
+      <SenderChooser identities={model.identities} />
+      {me && !canChooseSender && (
         <Pressable
           className={styles.avatar}
           label={l10n("topicChatMyProfile")}

@@ -112,6 +112,7 @@ export async function composeEdit(model: ChatViewModel, message: ChatMessage): P
     vm: model,
     initialText: editableText(message),
     title: "chatEditMessageTitle",
+    isEdit: true,
     submitText: "messageActionEdit",
     allowMedia: false,
     maxLength: model.maxTextLength,

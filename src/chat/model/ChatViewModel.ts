@@ -17,13 +17,13 @@ import { reactionUsers } from "./actions/reactionUsers.ts";
 import { forwardToSavedMessages, saveFavoriteSticker } from "./actions/savedThings.ts";
 import type { ChatModelServices } from "./ChatModelServices.ts";
 import { type ConversationParts, connectParts } from "./ConversationParts.ts";
+import type { PostingIdentities } from "./header/PostingIdentities.ts";
 import type { PostedKind } from "./header/PostingRights.ts";
 import { inTime } from "./history/inTime.ts";
 import { keepOpen } from "./history/keepOpen.ts";
 import { openConversation } from "./openConversation.ts";
 import type { MediaSendResult } from "./records/MediaSendResult.ts";
 import type { MessageReactionUser } from "./records/MessageReactionUser.ts";
-import type { MessageSenderOption } from "./records/MessageSenderOption.ts";
 import type { OutgoingSticker } from "./records/OutgoingSticker.ts";
 import type { SendFailure } from "./records/SendFailure.ts";
 import type { ComposedText, TextEntityInput } from "./records/TextEntityInput.ts";
@@ -97,10 +97,11 @@ export class ChatViewModel extends ReadableConversation {
   /** Opens the chat and begins to load it. Not called while the app lock shows its decoy. */
   onAppear(): void {
     if (this.opened) return;
-    const { td, updates, hidden, pinned, details, account } = this.parts;
+    const { td, updates, hidden, pinned, details, account, identities } = this.parts;
     this.post.open();
     this.opened = new DisposableStore();
     this.opened.add(keepOpen(td, this.chatId));
+    this.opened.addCallback(identities.open());
     this.opened.add(td.updates.listen((update) => updates.handle(update)));
     this.opened.add(
       account.unwanted.addListener(() => {
@@ -327,13 +328,9 @@ export class ChatViewModel extends ReadableConversation {
     return AppStrings.t("chatAutoDeleteCountdown", { value1: time });
   }
 
-  get canChooseMessageSender(): boolean {
-    return this.messageSenders.length > 1;
-  }
-
-  /** False when Telegram refused and the old identity is back. */
-  selectMessageSender(option: MessageSenderOption): Promise<void> {
-    return this.parts.identities.select(option);
+  /** As whom the user may post here. */
+  get identities(): PostingIdentities {
+    return this.parts.identities;
   }
 
   /** Whether the chat takes such messages from the user. */

@@ -48,7 +48,7 @@ export function connectParts(state: ConversationState, account: Account, service
   const header = new HeaderLoader(state, account, restriction);
   const actions = new ChatActions(state, people);
   const pinned = new PinnedMessages(state, td, unwanted);
-  const identities = new PostingIdentities(state, td, people, box);
+  const identities = PostingIdentities.of(account, chatId);
 
   const openTopic = ownTopics && new OpenTopic(state, ownTopics, topicId!, header, history);
   const modes = new ComposerModes(state, account);
@@ -64,7 +64,6 @@ export function connectParts(state: ConversationState, account: Account, service
     header,
     actions,
     pinned,
-    identities,
     outbox,
     reading,
   });

@@ -12,7 +12,9 @@ import { useAccount } from "../../models/useAccount.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import text from "../../theme/text.module.css";
 import { agreesToStars } from "../agreesToStars.ts";
+import { SenderChooser } from "../composer/bar/SenderChooser.tsx";
 import { joinChat } from "../model/actions/joinChat.ts";
+import { PostingIdentities } from "../model/header/PostingIdentities.ts";
 import { SlowModeWait } from "../slowMode/SlowModeWait.tsx";
 import { useSlowModeWait } from "../slowMode/useSlowModeWait.ts";
 import type { MessageThread } from "./MessageThread.ts";
@@ -100,6 +102,7 @@ export function ReplyField({ thread, draft, hint, onSent, onArrived }: ReplyFiel
         </p>
       ))}
       {hurdle && <Hurdle chatId={answersIn} reason={hurdle} />}
+      {!hurdle && answersIn !== 0 && <CommentSender chatId={answersIn} />}
       <textarea
         ref={field}
         className={classNames(text.body, styles.field)}
@@ -130,6 +133,18 @@ export function ReplyField({ thread, draft, hint, onSent, onArrived }: ReplyFiel
       {!hurdle && wait > 0 && <SlowModeWait seconds={wait} />}
     </div>
   );
+}
+
+/** As whom the user comments. The chat with the comments needn't be open. */
+function CommentSender({ chatId }: { chatId: number }) {
+  const account = useAccount();
+  const identities = PostingIdentities.of(account, chatId);
+  useEffect(() => {
+    const close = identities.open();
+    void identities.renew();
+    return close;
+  }, [identities]);
+  return <SenderChooser identities={identities} className={styles.sender} />;
 }
 
 /** Who only has to join for it can do so here. */

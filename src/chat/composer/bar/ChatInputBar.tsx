@@ -5,7 +5,6 @@ import { useSelector } from "../../../base/useSelector.ts";
 import { useTypingAnywhere } from "../../../components/controls/useTypingAnywhere.ts";
 import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
-import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useModels } from "../../../models/useModels.ts";
@@ -29,7 +28,7 @@ import styles from "./ChatInputBar.module.css";
 import { ChatInputBarState } from "./ChatInputBarState.ts";
 import { ComposerBanner } from "./ComposerBanner.tsx";
 import { IconStrip } from "./IconStrip.tsx";
-import { showSenderPicker } from "./showSenderPicker.tsx";
+import { SenderChooser } from "./SenderChooser.tsx";
 import { useChosenAgain } from "./useChosenAgain.ts";
 
 /** Where the user writes. It borrows the model of the conversation, which stays the caller's. */
@@ -90,7 +89,7 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
               state.editor?.focus();
             }}
           >
-            <SenderChooser vm={vm} />
+            <SenderChooser identities={vm.identities} className={styles.sender} />
             <Field state={state} />
           </div>
           <SendButtons state={state} />
@@ -147,24 +146,6 @@ function Excess({ state }: { state: ChatInputBarState }) {
     <div aria-live="polite">
       {excess > 0 && <div className={styles.excess}>{t("composerTooLong", { value1: excess })}</div>}
     </div>
-  );
-}
-
-function SenderChooser({ vm }: { vm: ChatViewModel }) {
-  const { t } = useL10n();
-  const sender = useSelector(vm, (model) =>
-    model.canChooseMessageSender ? model.selectedMessageSender : undefined,
-  );
-  if (!sender) return null;
-  return (
-    <Pressable
-      className={styles.sender}
-      label={t("composerSendAs", { value1: sender.title })}
-      onTap={() => void showSenderPicker(vm)}
-    >
-      <PhotoAvatar title={sender.title} photo={sender.photo} size={28} />
-      <AppIcon icon="chevronDown" size={16} color="var(--color-secondary-label)" />
-    </Pressable>
   );
 }
 

@@ -8,18 +8,17 @@ import { DesktopClickable } from "../../../components/pressable/DesktopClickable
 import { InsetDivider } from "../../../components/settings/InsetDivider.tsx";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import type { PostingIdentities } from "../../model/header/PostingIdentities.ts";
 import { MessageSenderOption } from "../../model/records/MessageSenderOption.ts";
 import styles from "./showSenderPicker.module.css";
 
 /** Lets the user choose the identity that messages are posted under. */
-export async function showSenderPicker(vm: ChatViewModel): Promise<void> {
-  if (!vm.canChooseMessageSender) return;
-  const { messageSenders, selectedMessageSender: selected } = vm;
+export async function showSenderPicker(identities: PostingIdentities): Promise<void> {
+  const { all, selected } = identities;
   const option = await showAdaptiveSheet<MessageSenderOption>(
     (close) => (
       <div className={styles.list}>
-        {messageSenders.map((sender, index) => (
+        {all.map((sender, index) => (
           <Fragment key={sender.id}>
             {index > 0 && <InsetDivider inset={64} />}
             <SenderRow
@@ -35,7 +34,7 @@ export async function showSenderPicker(vm: ChatViewModel): Promise<void> {
   );
   if (!option) return;
   try {
-    await vm.selectMessageSender(option);
+    await identities.select(option);
   } catch (error) {
     if (option.needsPremium) showToast("premiumFeatureServerDenied");
     else showFailure(error);

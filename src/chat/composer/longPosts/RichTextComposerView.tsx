@@ -10,6 +10,7 @@ import { useL10n } from "../../../l10n/useL10n.ts";
 import { useLeaving } from "../../../navigation/useLeaving.ts";
 import type { ComposedText } from "../../model/records/TextEntityInput.ts";
 import { waitForCopies } from "../attachments/files/waitForCopies.tsx";
+import { SenderChooser } from "../bar/SenderChooser.tsx";
 import { excessOf } from "../text/excessOf.ts";
 import { MediaStrip } from "./MediaStrip.tsx";
 import { PickedMedia } from "./PickedMedia.ts";
@@ -78,9 +79,12 @@ export function RichTextComposerView(props: RichTextComposerViewProps) {
     <>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: keeps the keyboard in the text */}
       <header className={styles.header} onMouseDown={(event) => event.preventDefault()}>
-        <Pressable className={styles.cancel} disabled={isBusy} onTap={cancel}>
-          {l10n("countryPickerCancel")}
-        </Pressable>
+        <div className={styles.start}>
+          <Pressable className={styles.cancel} disabled={isBusy} onTap={cancel}>
+            {l10n("countryPickerCancel")}
+          </Pressable>
+          {!props.isEdit && <SenderChooser identities={props.vm.identities} />}
+        </div>
         <h2 className={styles.title}>{l10n(title)}</h2>
         <Pressable className={styles.submit} aria-busy={isBusy} onTap={() => run(undefined)}>
           {isBusy ? <ProgressRing label={l10n(submitText)} /> : l10n(submitText)}

@@ -25,6 +25,7 @@ export async function showRichTextComposer(state: ChatInputBarState): Promise<vo
   await showRichTextComposerSheet({
     initialText: before,
     title: editing ? "chatEditMessageTitle" : "composerRichTextMessageTitle",
+    isEdit: editing !== undefined,
     submitText: editing ? "messageActionEdit" : "composerSend",
     allowMedia: false,
     maxLength: vm.maxLength,

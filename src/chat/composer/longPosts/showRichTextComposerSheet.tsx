@@ -14,6 +14,8 @@ export interface RichTextComposerOptions {
   /** What the user had made of it when they were interrupted. */
   readonly keptText?: ComposedText;
   readonly title?: TextKey;
+  /** It changes a message, whose writer stays the same. */
+  readonly isEdit?: boolean;
   readonly submitText?: TextKey;
   readonly hintText?: TextKey;
   /** Pictures and videos can be added. */

@@ -46,6 +46,8 @@ export class ChatOutbox {
   private readonly answers: Answers;
   private readonly underWay: UnderWay;
   private readonly speaker: Speaker;
+  /** As whom the user sees themselves speak here, where they have a choice and any field is open. */
+  shownSender: MessageSender | undefined;
   private readonly order: SendingOrder;
 
   private constructor(
@@ -124,6 +126,7 @@ export class ChatOutbox {
    */
   add(entry: OutboxEntry, newest?: number, takeRefused?: TakeRefused): Promise<boolean> {
     this.list.noteNewest(newest);
+    entry.sendAs ??= this.shownSender;
     this.list.add([entry]);
     return this.send(entry, takeRefused);
   }
@@ -137,6 +140,7 @@ export class ChatOutbox {
   /** Keeps something until the user has answered a question: then `retry` sends it. */
   addHeld(entry: OutboxEntry): void {
     entry.state = "held";
+    entry.sendAs ??= this.shownSender;
     this.list.add([entry]);
     this.list.changed();
   }

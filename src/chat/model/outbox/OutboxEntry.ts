@@ -50,7 +50,7 @@ export interface OutboxEntry {
   /** The parts are messages of another chat. */
   forwarded?: ForwardOptions & { readonly fromChatId: number };
   /** Whose name stood beside the field, where there is a choice: nobody posts under another one than they see. */
-  readonly sendAs?: MessageSender;
+  sendAs?: MessageSender;
   /** The price of each message. */
   stars: number;
   sendDate?: number;

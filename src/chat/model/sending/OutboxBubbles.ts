@@ -1,4 +1,4 @@
-import type { Message, MessageSender } from "../../../../protocol/generated/td.ts";
+import type { Message } from "../../../../protocol/generated/td.ts";
 import { Broadcast } from "../../../base/Broadcast.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { senderId } from "../../../records/senderId.ts";
@@ -37,7 +37,6 @@ interface Envelope {
   readonly topicId?: number;
   readonly stars: number;
   readonly sendDate?: number;
-  readonly sendAs?: MessageSender;
 }
 
 /** Shows what the chat's outbox holds in the open conversation, and gives it what the user sends there. */
@@ -89,7 +88,6 @@ export class OutboxBubbles {
       topicId: topicId ?? answered?.topicId ?? own,
       stars: this.price,
       sendDate: date && unixTime(date),
-      sendAs: state.messageSenders.length > 1 ? state.selectedMessageSender?.sender : undefined,
     };
     if (envelope.sendDate === undefined) this.goToEnd();
     state.notifySoon();
@@ -328,7 +326,7 @@ export class OutboxBubbles {
       topicId: entry.topicId,
       date: entry.date,
       isOutgoing: true,
-      senderId: entry.sendAs ? senderId(entry.sendAs) : (state.selectedMessageSender?.id ?? state.meUserId),
+      senderId: entry.sendAs ? senderId(entry.sendAs) : state.meUserId,
       replyToMessageId: entry.replyTo,
       mediaAlbumId: this.albums.get(entry) ?? 0n,
       ...progress,

@@ -8,7 +8,6 @@ import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ReplyKeyboardMarkup } from "../../../records/MessageButton.ts";
 import type { TdFileRef } from "../../../records/TdFileRef.ts";
 import type { BotCommandOption, BotMenuInfo } from "../records/BotMenuInfo.ts";
-import type { MessageSenderOption } from "../records/MessageSenderOption.ts";
 import { topicAddress } from "../topicAddress.ts";
 import type { Writing } from "../writing/Writing.ts";
 import { MessageWindow } from "./MessageWindow.ts";
@@ -102,9 +101,6 @@ class StateHolder extends ChangeNotifier {
 
   // The composer
 
-  /** Identities that the user may post as. */
-  messageSenders: readonly MessageSenderOption[] = [];
-  selectedMessageSender: MessageSenderOption | undefined = undefined;
   botStartSent = false;
   botMenu: BotMenuInfo | undefined = undefined;
   /** Undefined until a bot's are known. */

@@ -12,7 +12,6 @@ import type { MessageDetails } from "../details/MessageDetails.ts";
 import type { ChatActions } from "../header/ChatActions.ts";
 import type { HeaderLoader } from "../header/HeaderLoader.ts";
 import type { PinnedMessages } from "../header/PinnedMessages.ts";
-import type { PostingIdentities } from "../header/PostingIdentities.ts";
 import type { HistoryLoader } from "../history/HistoryLoader.ts";
 import type { ReadMarker } from "../history/ReadMarker.ts";
 import type { Transcript } from "../history/Transcript.ts";
@@ -31,7 +30,6 @@ interface UpdateTargets {
   readonly header: HeaderLoader;
   readonly actions: ChatActions;
   readonly pinned: PinnedMessages;
-  readonly identities: PostingIdentities;
   readonly outbox: OutboxBubbles;
   readonly reading: ReadMarker;
 }
@@ -90,7 +88,6 @@ export class UpdateHandler {
       if (this.isWhole || forumTopicId(update.topic_id) === this.state.topicId)
         this.to.actions.handle(update);
     },
-    updateChatMessageSender: ({ message_sender_id }) => this.to.identities.note(message_sender_id),
 
     updateChatHasProtectedContent: ({ has_protected_content }) =>
       this.set({ isProtected: has_protected_content }),

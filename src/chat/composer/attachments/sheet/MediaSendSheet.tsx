@@ -17,6 +17,7 @@ import text from "../../../../theme/text.module.css";
 import { maySend } from "../../../maySend.ts";
 import type { ChatViewModel } from "../../../model/ChatViewModel.ts";
 import type { MediaSendResult } from "../../../model/records/MediaSendResult.ts";
+import { SenderChooser } from "../../bar/SenderChooser.tsx";
 import { excessOf } from "../../text/excessOf.ts";
 import { postedKind } from "../files/postedKind.ts";
 import { waitForCopies } from "../files/waitForCopies.tsx";
@@ -82,6 +83,7 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
       <div className={styles.bar}>
         <IconButton icon="close" label={l10n("commonClose")} target={48} onTap={leave} />
         <h1 className={classNames(text.title, styles.title)}>{title}</h1>
+        <SenderChooser identities={vm.identities} className={styles.sender} />
       </div>
       <ItemPreview key={`${current.file.key} ${current.editedPath}`} item={current} />
       <div aria-live="polite" className={classNames(text.footnote, styles.note)}>
