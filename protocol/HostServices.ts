@@ -1,4 +1,5 @@
 import type { BearerService, BuildSettings } from "./BuildSettings.ts";
+import type { DoorName } from "./doors.ts";
 
 export type PreferenceValue = boolean | number | string | readonly string[];
 /** Changed values by key; null removes the key. */
@@ -12,6 +13,8 @@ export interface FileEntry {
 }
 
 export interface HttpRequest {
+  /** On whose behalf another server is asked. */
+  door: DoorName;
   url: string;
   method?: "GET" | "POST";
   headers?: Record<string, string>;

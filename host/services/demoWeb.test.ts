@@ -13,7 +13,7 @@ test("the demo has maps with addresses, and asks no server but this machine's", 
     { ...buildSettings, mapTileUrl: "https://maps.example", geocodingUrl: "https://places.example" },
     { "http.request": web },
   );
-  const ask = (url: string) => request({ url, maxBytes: 1000 });
+  const ask = (url: string) => request({ door: "maps", url, maxBytes: 1000 });
   const { bytes } = await ask("https://maps.example/16/3/4.png");
   expect([...bytes.subarray(0, 2)]).toEqual([0xff, 0xd8]);
   const place = await ask("https://places.example/reverse?lat=59.3&lon=18.1");

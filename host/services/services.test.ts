@@ -89,7 +89,7 @@ test("keeps to the program's folders, through links and dots too", async () => {
 function asking(...settings: Partial<Parameters<typeof httpServices>>) {
   const { "http.request": request } = httpServices(settings[0] ?? buildSettings, settings[1] ?? new Map());
   return (what: Partial<HttpRequest> & { url: string }, options?: HttpOptions) =>
-    request({ maxBytes: 1_000_000, ...what }, options);
+    request({ door: "summaries", maxBytes: 1_000_000, ...what }, options);
 }
 
 test("adds a secret only for the service that it belongs to", async () => {

@@ -17,6 +17,7 @@ export function startCrashReports(
     sent.add(text);
     http
       .bytes({
+        door: "errorReports",
         url,
         maxBytes: 64 * 1024,
         method: "POST",

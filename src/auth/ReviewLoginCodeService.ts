@@ -54,9 +54,15 @@ export class ReviewLoginCodeService {
   }
 
   /** A field of the relay's answer; null when it has none. */
-  private async ask(field: string, request: Omit<HttpRequest, "maxBytes">): Promise<string | null> {
+  private async ask(field: string, request: Omit<HttpRequest, "door" | "maxBytes">): Promise<string | null> {
     const headers = { "cache-control": "no-store", ...request.headers };
-    const asking = this.http.json({ ...request, headers, bearer: "reviewRelay", maxBytes: 64 * 1024 });
+    const asking = this.http.json({
+      door: "reviews",
+      ...request,
+      headers,
+      bearer: "reviewRelay",
+      maxBytes: 64 * 1024,
+    });
     const answer = await asking.catch((error) => {
       if (error instanceof ServiceFailure && [403, 404].includes(error.status)) return null;
       throw error;

@@ -1,7 +1,7 @@
 import { expect, it, test } from "vitest";
 import { WebServices } from "./WebServices.ts";
 
-const request = { url: "https://service.test", maxBytes: 1000 };
+const request = { door: "summaries", url: "https://service.test", maxBytes: 1000 } as const;
 
 it.each<[string, number, string, object]>([
   ["a success", 200, ' {"a":1}', { a: 1 }],

@@ -122,6 +122,7 @@ function refusalOf(error: unknown, status = 0): SummaryApiException {
 function completionRequest({ baseUrl, authorization }: SummaryController, body: object): HttpRequest {
   const apiKey = authorization && "apiKey" in authorization ? authorization.apiKey : undefined;
   return {
+    door: "summaries",
     url: `${baseUrl}/chat/completions`,
     method: "POST",
     headers: {

@@ -25,7 +25,7 @@ export class AppUpgrader {
   }
 
   private async newerRelease({ http, preferences, settings }: Platform): Promise<Release | null> {
-    const feed = await http.text({ url: settings.updateFeedUrl, maxBytes: 1024 * 1024 });
+    const feed = await http.text({ door: "updates", url: settings.updateFeedUrl, maxBytes: 1024 * 1024 });
     const release = newestRelease(feed);
     const known = preferences.getString(declinedKey) ?? "0";
     const isNewer = (version: string) => release !== null && compareVersions(release.version, version) > 0;

@@ -23,7 +23,13 @@ export class TileLayer extends GridLayer {
 
   private async load(tile: HTMLImageElement, url: string): Promise<void> {
     const headers = { "user-agent": mapUserAgent };
-    const bytes = await this.http.bytes({ url, headers, timeoutMs: 10_000, maxBytes: 1024 * 1024 });
+    const bytes = await this.http.bytes({
+      door: "maps",
+      url,
+      headers,
+      timeoutMs: 10_000,
+      maxBytes: 1024 * 1024,
+    });
     tile.src = URL.createObjectURL(new Blob([bytes as Uint8Array<ArrayBuffer>]));
     try {
       await tile.decode();

@@ -18,6 +18,7 @@ export async function findAddress(
     zoom: "18",
   });
   const { display_name: name } = await http.json({
+    door: "addresses",
     url: `${settings.geocodingUrl}/reverse?${query}`,
     headers: { "user-agent": mapUserAgent },
     maxBytes: 64 * 1024,

@@ -1578,6 +1578,8 @@ export const de = defineTexts({
   proxyPinging: "Test läuft…",
   proxyPort: "Port",
   proxyPortWrong: "Ports gehen von 1 bis 65535",
+  proxyReach:
+    "Über den Proxy läuft nur Telegram, nicht aber Webdienste, Mini-Apps und Anrufe. Bei einem direkten Anruf sieht die andere Person die Netzwerkadresse dieses Geräts.",
   proxyRefreshPing: "Neu testen",
   proxyRescueClose: "Fertig",
   proxyRescueDone: "Verbunden",

@@ -1616,6 +1616,8 @@ export const en = {
   proxyPinging: "Pinging…",
   proxyPort: "Port",
   proxyPortWrong: "Ports go from 1 to 65535",
+  proxyReach:
+    "Only Telegram is reached through the proxy: web services, mini apps and calls aren’t. A direct call shows this device’s network address to the other person.",
   proxyRefreshPing: "Ping again",
   // Closes a finished dialog
   proxyRescueClose: "Done",

@@ -1565,6 +1565,8 @@ export const es = defineTexts({
   proxyPinging: "Probando…",
   proxyPort: "Puerto",
   proxyPortWrong: "Los puertos van del 1 al 65535",
+  proxyReach:
+    "Solo Telegram pasa por el proxy; los servicios web, las miniapps y las llamadas, no. En una llamada directa, la otra persona ve la dirección de red de este dispositivo.",
   proxyRefreshPing: "Probar otra vez",
   proxyRescueClose: "Listo",
   proxyRescueDone: "Conectado",

@@ -1571,6 +1571,8 @@ export const fr = defineTexts({
   proxyPinging: "Test…",
   proxyPort: "Port",
   proxyPortWrong: "Les ports vont de 1 à 65535",
+  proxyReach:
+    "Seul Telegram passe par le proxy, pas les services web, les mini-apps ni les appels. Lors d’un appel direct, l’autre personne voit l’adresse réseau de cet appareil.",
   proxyRefreshPing: "Tester à nouveau",
   proxyRescueClose: "OK",
   proxyRescueDone: "Connecté",

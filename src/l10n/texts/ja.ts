@@ -1558,6 +1558,8 @@ export const ja = defineTexts({
   proxyPinging: "Pingを測定中…",
   proxyPort: "ポート",
   proxyPortWrong: "ポートは1～65535です",
+  proxyReach:
+    "プロキシを通るのはTelegramへの接続だけです。Webサービス、ミニアプリ、通話は通りません。直接つながる通話では、この端末のIPアドレスが相手に伝わります。",
   proxyRefreshPing: "Pingを再測定",
   proxyRescueClose: "完了",
   proxyRescueDone: "接続しました",

@@ -1552,6 +1552,8 @@ export const ko = defineTexts({
   proxyPinging: "핑 측정 중…",
   proxyPort: "포트",
   proxyPortWrong: "포트는 1~65535 사이여야 해요",
+  proxyReach:
+    "Telegram 연결만 프록시를 거쳐요. 웹 서비스, 미니 앱, 통화는 거치지 않아요. 직접 연결된 통화에서는 상대방이 이 기기의 네트워크 주소를 볼 수 있어요.",
   proxyRefreshPing: "핑 다시 측정",
   proxyRescueClose: "완료",
   proxyRescueDone: "연결됐어요",

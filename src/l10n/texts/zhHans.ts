@@ -1475,6 +1475,8 @@ export const zhHans = defineTexts({
   proxyPinging: "正在测速…",
   proxyPort: "端口",
   proxyPortWrong: "端口范围为 1 到 65535",
+  proxyReach:
+    "只有 Telegram 的连接会经过代理，网络服务、小程序和通话不会。直接连接的通话会让对方看到本设备的网络地址。",
   proxyRefreshPing: "重新测速",
   proxyRescueClose: "完成",
   proxyRescueDone: "已连接",

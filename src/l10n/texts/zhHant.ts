@@ -1478,6 +1478,8 @@ export const zhHant = defineTexts({
   proxyPinging: "正在測速…",
   proxyPort: "連接埠",
   proxyPortWrong: "連接埠範圍為 1 到 65535",
+  proxyReach:
+    "只有 Telegram 的連線會經過 Proxy，網路服務、迷你 App 和通話不會。直接連線的通話會讓對方看到這部裝置的網路位址。",
   proxyRefreshPing: "重新測速",
   proxyRescueClose: "完成",
   proxyRescueDone: "已連線",

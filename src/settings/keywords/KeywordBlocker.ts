@@ -108,7 +108,7 @@ export class KeywordBlocker extends ChangeNotifier {
     if (!URL.canParse(url) || !/^https?:$/.test(new URL(url).protocol))
       throw new ExplainedError(AppStrings.t("keywordBlockerNoAddress"));
     const headers = { accept: "text/plain,*/*" };
-    const document = await http.text({ url, headers, maxBytes: listSizeLimit });
+    const document = await http.text({ door: "wordLists", url, headers, maxBytes: listSizeLimit });
     if (!isList(document)) throw new ServiceFailure("unreadable", "There is no keyword list");
     const before = this.list.length;
     this.save(normalize([...this.list, ...rulesIn(document)]));

@@ -53,6 +53,7 @@ export class ProxyCatalog {
 
   private async ask(url: string) {
     const document = await this.services.http.text({
+      door: "proxyLists",
       url,
       headers: { accept: "application/json" },
       timeoutMs: requestLimitMs,

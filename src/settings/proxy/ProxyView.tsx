@@ -131,6 +131,7 @@ function OwnProxies(props: {
           />
         )}
       </div>
+      <p className={classNames(styles.reach, text.footnote)}>{l10n("proxyReach")}</p>
     </section>
   );
 }

@@ -110,12 +110,12 @@ export class ThirdPartyTranslationApi {
     return names.find((name) => known.includes(`"${name}"`)) ?? names[0]!;
   }
 
-  private ask(request: Omit<HttpRequest, "maxBytes">): Promise<Readonly<Record<string, unknown>>> {
+  private ask(request: Omit<HttpRequest, "door" | "maxBytes">): Promise<Readonly<Record<string, unknown>>> {
     return explained(this.http.json({ ...request, ...limits }));
   }
 }
 
-const limits = { timeoutMs, isLimitedByPhase: true, maxBytes: 1024 * 1024 };
+const limits = { door: "translations", timeoutMs, isLimitedByPhase: true, maxBytes: 1024 * 1024 } as const;
 
 async function explained<T>(answer: Promise<T>): Promise<T> {
   try {

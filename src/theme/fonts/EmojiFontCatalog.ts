@@ -21,7 +21,7 @@ export class EmojiFontCatalog {
   async loadManifest(): Promise<EmojiFontManifestEntry[]> {
     const { files, http } = this.platform;
     try {
-      const manifest = await http.text({ url: this.manifestUrl, maxBytes: largestManifest });
+      const manifest = await http.text({ door: "fonts", url: this.manifestUrl, maxBytes: largestManifest });
       const entries = parseEmojiFontManifest(manifest);
       await files.write(this.manifestPath, manifest);
       return entries;
@@ -36,7 +36,7 @@ export class EmojiFontCatalog {
     const { files, http } = this.platform;
     const target = `${this.directory}/${entry.key}.${entry.extension}`;
     if (await files.exists(target)) return this.registerFile(entry.key, target);
-    const bytes = await http.bytes({ url: entry.url, ...fontLimits }, options);
+    const bytes = await http.bytes({ door: "fonts", url: entry.url, ...fontLimits }, options);
     // Before it is kept: what is no font would fail again each time.
     const family = await this.registerBytes(entry.key, bytes);
     await files.write(target, bytes);

@@ -123,7 +123,10 @@ export class WebFontLoader {
     // A few families lack the regular weight; the service leaves out what a family hasn't.
     address.searchParams.set("family", `${family}:300,400,700,400italic`);
     const { http } = this.platform;
-    const css = await http.text({ url: address.href, maxBytes: largestStyleSheet }, { signal });
+    const css = await http.text(
+      { door: "fonts", url: address.href, maxBytes: largestStyleSheet },
+      { signal },
+    );
     const faces = bestFaces(parseWebFontCss(css));
     if (faces.length === 0) throw new Error(`The web font catalogue has no usable file of "${family}"`);
     const fractions = faces.map(() => 0);
@@ -133,7 +136,10 @@ export class WebFontLoader {
           fractions[index] = fraction;
           onProgress?.(fractions.reduce((sum, each) => sum + each, 0) / faces.length);
         };
-        const bytes = await http.bytes({ url: face.url, ...fontLimits }, { signal, onProgress: follow });
+        const bytes = await http.bytes(
+          { door: "fonts", url: face.url, ...fontLimits },
+          { signal, onProgress: follow },
+        );
         return { variant: variantOf(face), bytes };
       }),
     );
