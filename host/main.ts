@@ -20,6 +20,7 @@ import { readBearers, readBuildSettings } from "./services/readBuildSettings.ts"
 import { LibraryProcess } from "./session/LibraryProcess.ts";
 import { SessionKeeper } from "./session/SessionKeeper.ts";
 import { ProgramWindow } from "./window/ProgramWindow.ts";
+import { tidyUp } from "./window/tidyUp.ts";
 
 const firstPort = 47_680;
 /** A start that waits for this end has more patience. */
@@ -29,7 +30,8 @@ const builtPage = fileURLToPath(new URL("../page", import.meta.url));
 /** Starts the program as the command line says. Fails with a `PlainError` for what the user can mend. */
 export async function main(args: string[], pageFolder = builtPage): Promise<void> {
   const options = parseOptions(args);
-  const window = options.window ? ProgramWindow.prepare() : null;
+  // Nothing leaves the machine in the demo.
+  const window = options.window ? ProgramWindow.prepare(options.simulator !== undefined) : null;
   const data =
     options.simulator && options.data === undefined
       ? DataDirectory.forDemo()
@@ -49,7 +51,15 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
   // The demo's own shop, so that nothing leaves the machine.
   const frameSource = demo?.shop ?? "https:";
   const simulator = options.simulator && { shop: demo?.shop, ...options.simulator };
-  const sessions = startSessions({ ...options, simulator }, data, films, frameSource, demo?.summaries);
+  const preferences = new PreferenceStore(data.preferencesFile);
+  const sessions = startSessions(
+    { ...options, simulator },
+    data,
+    preferences,
+    films,
+    frameSource,
+    demo?.summaries,
+  );
   const last = readHostRecord(data);
   const usualPort = options.port || last?.usualPort || last?.port || firstPort;
   const ports = options.port === undefined ? [usualPort, last?.port ?? 0, 0] : [options.port];
@@ -66,6 +76,7 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
     await sessions.stop();
     server.close();
     await Promise.all([window?.close(), sessions.finishWork()]);
+    if (window) await tidyUp(data.windowProfile, preferences).catch(console.error);
     if (data.isDemo) rmSync(data.root, { recursive: true, force: true, maxRetries: 5 });
     process.exit();
   };
@@ -91,11 +102,11 @@ async function startDemoServices(): Promise<{ shop: string; summaries: string }>
 function startSessions(
   options: HostOptions,
   data: DataDirectory,
+  preferences: PreferenceStore,
   films: Films,
   frameSource: string,
   summaryUrl = "",
 ): SessionKeeper {
-  const preferences = new PreferenceStore(data.preferencesFile);
   const bearers = readBearers(process.env);
   const ownSettings = readBuildSettings(process.env);
   // The simulator asks nobody for credentials, draws its own maps and has its own fonts.

@@ -37,3 +37,12 @@ test("whoever adds a field says what becomes of the words in it", () => {
   });
   expect(loose.sort()).toEqual(Object.keys(keptElsewhere).sort());
 });
+
+test("no field leaves its words in the browser's profile", () => {
+  const ownField = /<(?:textarea|input(?![^>]*?type="range"))\b/;
+  const loose = readdirSync(root, { recursive: true, encoding: "utf8" }).filter((path) => {
+    const text = path.endsWith(".tsx") ? readFileSync(join(root, path), "utf8") : "";
+    return ownField.test(text) && !text.includes("autoComplete");
+  });
+  expect(loose).toEqual([]);
+});

@@ -16,17 +16,20 @@ export class ProgramWindow {
   private child: ChildProcess | null = null;
   private hasEnded = false;
 
-  private constructor(private readonly browser: string) {}
+  private constructor(
+    private readonly browser: string,
+    private readonly isOffline: boolean,
+  ) {}
 
   /** Fails when no window can be opened here, before anything else has started. */
-  static prepare(): ProgramWindow {
+  static prepare(isOffline: boolean): ProgramWindow {
     checkDisplay();
-    return new ProgramWindow(findBrowser());
+    return new ProgramWindow(findBrowser(), isOffline);
   }
 
   async open(address: string, profile: string): Promise<void> {
     await prepareProfile(profile);
-    this.child = openWindow(this.browser, address, profile);
+    this.child = openWindow(this.browser, address, profile, this.isOffline);
     this.child.once("exit", () => {
       this.hasEnded = true;
     });
@@ -35,7 +38,7 @@ export class ProgramWindow {
   /** For a start that only brings up a window of a host that runs already. */
   async openAndLeave(address: string, profile: string): Promise<void> {
     await prepareProfile(profile);
-    openWindow(this.browser, address, profile).unref();
+    openWindow(this.browser, address, profile, this.isOffline).unref();
   }
 
   /**

@@ -1,7 +1,26 @@
 import { type ChildProcess, spawn } from "node:child_process";
 
-/** Opens the address as a program's window, without tabs and address bar. */
-export function openWindow(browser: string, address: string, profile: string): ChildProcess {
+/** Nothing listens there. */
+const nobody = "http://127.0.0.1:9";
+
+/** Parts of the browser that ask its maker: for the time, for advice on pages, and for what fields are for. */
+const talkative = [
+  "AutofillServerCommunication",
+  "NetworkTimeServiceQuerying",
+  "OptimizationGuideModelDownloading",
+  "OptimizationHints",
+].join();
+
+/**
+ * Opens the address as a program's window, without tabs and address bar. An offline one reaches only this machine: not even
+ * where that is, or how words are spelt, can be asked for.
+ */
+export function openWindow(
+  browser: string,
+  address: string,
+  profile: string,
+  isOffline = false,
+): ChildProcess {
   const isRoot = process.getuid?.() === 0;
   if (isRoot) console.warn("Running as root: the browser's sandbox is off. Better start as a normal user.");
   const flags = [
@@ -20,6 +39,11 @@ export function openWindow(browser: string, address: string, profile: string): C
     "--disable-background-networking",
     "--disable-component-update",
     "--disable-sync",
+    `--disable-features=${talkative}`,
+    // It still wants to know who is signed in there, and fetches parts that it needs: both are told to ask nobody.
+    `--gaia-config-contents={"urls":{"gaia_url":{"url":"${nobody}"}}}`,
+    `--component-updater=url-source=${nobody}`,
+    ...(isOffline ? [`--proxy-server=${nobody}`] : []),
     // Its keys and menus would save, print or search what lies under the PIN pad, or open a window without one.
     "--force-app-mode",
     // They could read along. With earlier versions one could install some.

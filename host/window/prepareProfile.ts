@@ -1,6 +1,7 @@
-import { readFile, rm } from "node:fs/promises";
+import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { writeFileSafely } from "../writeFileSafely.ts";
+import { removeTraces } from "./removeTraces.ts";
 
 /** For the program's own page, and no mini app in it. */
 const allowed = { "http://127.0.0.1,*": { setting: 1 } };
@@ -19,15 +20,12 @@ const wanted = {
   "profile.content_settings.exceptions.geolocation": allowed,
 };
 
-/** Earlier versions let the browser store pictures from chats there. */
-const caches = ["Cache", "Code Cache"];
-
 /** Makes the profile fit for the program's window, before its browser starts. */
 export async function prepareProfile(profile: string): Promise<void> {
   const folder = join(profile, "Default");
   const results = await Promise.allSettled([
     changeSettings(join(folder, "Preferences")),
-    ...caches.map((name) => rm(join(folder, name), { recursive: true, force: true, maxRetries: 3 })),
+    removeTraces(profile),
   ]);
   // The program works without it.
   for (const result of results)

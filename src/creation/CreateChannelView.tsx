@@ -69,6 +69,7 @@ function ChannelForm({ onCreated }: { onCreated: (channel: CreatedChat) => void 
         >
           <InsetDivider inset={0} />
           <textarea
+            autoComplete="off"
             className={classNames(styles.description, text.body)}
             rows={3}
             maxLength={longestDescription}

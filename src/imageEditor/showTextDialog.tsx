@@ -21,6 +21,7 @@ function TextCard({ onDone }: { onDone: (text?: string) => void }) {
       <FrostedSurface blur="thick" cornerRadius={28} padding="20px 20px 16px" border shadow>
         <h2 className={classNames(text.title, styles.title)}>{l10n("imageEditAddText")}</h2>
         <textarea
+          autoComplete="off"
           className={classNames(text.body, styles.field)}
           // biome-ignore lint/a11y/noAutofocus: the dialog was opened to type here
           autoFocus

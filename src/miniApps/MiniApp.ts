@@ -7,6 +7,7 @@ import { AppStrings } from "../l10n/AppStrings.ts";
 import type { Platform } from "../platform/Platform.ts";
 import { ServiceFailure } from "../platform/WebServices.ts";
 import type { ThemeController } from "../theme/ThemeController.ts";
+import { hasLastingStorage } from "./hasLastingStorage.ts";
 import { linkOfEvent } from "./linkOfEvent.ts";
 import { type MainButton, parseMainButton } from "./MainButton.ts";
 import { MiniAppFrame } from "./MiniAppFrame.ts";
@@ -15,7 +16,7 @@ import { miniAppThemeParamsJs } from "./miniAppTheme.ts";
 import type { MiniAppEvent } from "./parseMiniAppBridgeMessage.ts";
 
 interface Surroundings {
-  readonly platform: Pick<Platform, "channels">;
+  readonly platform: Pick<Platform, "channels" | "preferences">;
   readonly theme: ThemeController;
   /** Of the heading that names it. */
   readonly titleId: string;
@@ -103,7 +104,8 @@ export class MiniApp extends ChangeNotifier {
       waiting.set(event.type, event);
       answering.schedule();
     };
-    const frame = new MiniAppFrame(holder, url, this.around.titleId, {
+    const isLasting = hasLastingStorage(this.launch.td, this.around.platform.preferences);
+    const frame = new MiniAppFrame(holder, url, this.around.titleId, isLasting, {
       onLoad,
       onEvent,
       onHarm: () => this.stop(),

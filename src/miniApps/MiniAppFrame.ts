@@ -29,16 +29,21 @@ export class MiniAppFrame implements Disposable {
   private origin: string | null = null;
   private readonly allowance = new TimeAllowance();
 
-  /** The heading with the given id is its name for screen readers. */
+  /**
+   * The heading with the given id is its name for screen readers. Without a lasting storage it finds only what mini apps
+   * stored since the program's page was loaded, if they had none either.
+   */
   constructor(
     holder: Element,
     address: webAppUrl,
     titleId: string,
+    hasLastingStorage: boolean,
     private readonly listeners: FrameListeners,
   ) {
     const { element } = this;
     if (address.require_same_origin) this.origin = new URL(address.url).origin;
     element.setAttribute("sandbox", sandbox);
+    element.toggleAttribute("credentialless", !hasLastingStorage);
     // For whichever page it shows: the element itself has no address.
     element.allow = "autoplay *; fullscreen *; clipboard-write *; encrypted-media *";
     element.setAttribute("aria-labelledby", titleId);

@@ -104,6 +104,7 @@ export function ReplyField({ thread, draft, hint, onSent, onArrived }: ReplyFiel
       {hurdle && <Hurdle chatId={answersIn} reason={hurdle} />}
       {!hurdle && answersIn !== 0 && <CommentSender chatId={answersIn} />}
       <textarea
+        autoComplete="off"
         ref={field}
         className={classNames(text.body, styles.field)}
         hidden={hurdle !== undefined && value === ""}

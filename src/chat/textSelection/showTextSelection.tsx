@@ -24,7 +24,15 @@ function SelectableText({ text, label }: { text: string; label: string }) {
   return (
     <div className={styles.sheet}>
       <SheetHandle />
-      <textarea ref={field} className={styles.text} dir="auto" readOnly value={text} aria-label={label} />
+      <textarea
+        autoComplete="off"
+        ref={field}
+        className={styles.text}
+        dir="auto"
+        readOnly
+        value={text}
+        aria-label={label}
+      />
     </div>
   );
 }

@@ -114,6 +114,7 @@ function PostForm({ channel, channels }: PostFormProps) {
       <SettingsCard>
         <div inert={isBusy}>
           <textarea
+            autoComplete="off"
             ref={field}
             className={classNames(styles.text, text.bodyLarge)}
             rows={6}

@@ -115,6 +115,7 @@ export function ListForm(props: ListFormProps) {
         <div className={styles.heading}>
           {heading.isMultiline ? (
             <textarea
+              autoComplete="off"
               ref={startAtEnd}
               className={styles.question}
               // biome-ignore lint/a11y/noAutofocus: the page is there to write this

@@ -158,6 +158,7 @@ function Caption({ value, onChange }: { value: string; onChange: (value: string)
   const hint = t("imageEditDescriptionPlaceholder");
   return (
     <textarea
+      autoComplete="off"
       ref={startAtEnd}
       className={classNames(text.body, styles.caption)}
       // biome-ignore lint/a11y/noAutofocus: it is what there is to write here
