@@ -1,7 +1,8 @@
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { writeFileSafely } from "../writeFileSafely.ts";
-import { removeTraces } from "./removeTraces.ts";
+import { isProfileInUse } from "./isProfileInUse.ts";
+import { removeTraces } from "./profileTraces.ts";
 
 /** For the program's own page, and no mini app in it. */
 const allowed = { "http://127.0.0.1,*": { setting: 1 } };
@@ -25,7 +26,7 @@ export async function prepareProfile(profile: string): Promise<void> {
   const folder = join(profile, "Default");
   const results = await Promise.allSettled([
     changeSettings(join(folder, "Preferences")),
-    removeTraces(profile),
+    isProfileInUse(profile).then((isInUse) => (isInUse ? undefined : removeTraces(profile))),
   ]);
   // The program works without it.
   for (const result of results)

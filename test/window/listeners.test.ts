@@ -5,6 +5,9 @@ import { join } from "node:path";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from "vitest";
 import { findBrowser } from "../../host/window/browser.mjs";
+import { openWindow } from "../../host/window/openWindow.ts";
+import { prepareProfile } from "../../host/window/prepareProfile.ts";
+import { delay } from "../../src/base/timing.ts";
 import { endProcess } from "../support/endProcess.ts";
 import { RealScreen } from "../support/RealScreen.ts";
 import { settledPreferences } from "../support/runSetUpHost.ts";
@@ -107,5 +110,29 @@ describe.skipIf(RealScreen.isMissing || findNetworkProblem() !== null)("the demo
     await meet("Who are you?");
     await page.reload();
     await meet(greeting);
+  });
+});
+
+describe.skipIf(RealScreen.isMissing || findNetworkProblem() !== null)("the window's browser", () => {
+  it("asks its maker for nothing when it starts", async () => {
+    const folder = mkdtempSync(join(tmpdir(), "zelk-heard-"));
+    const line = new TelegramLine();
+    const screen = await RealScreen.open();
+    const network = await OwnNetwork.open(line, true);
+    const quoted = network.wrap([findBrowser()]).map((part) => `'${part}'`);
+    const browser = join(folder, "browser");
+    const setting = `export DISPLAY=${screen.display} HOME="${folder}"`;
+    writeFileSync(browser, `#!/bin/sh\n${setting}\nexec ${quoted.join(" ")} "$@"\n`, { mode: 0o700 });
+    const profile = join(folder, "profile");
+    await prepareProfile(profile);
+    const child = openWindow(browser, "data:text/html,<title>Zelk</title>", profile);
+    await vi.waitFor(() => expect(screen.xdotool("search", "--name", "Zelk")).not.toBe(""), 30_000);
+    await delay(15_000);
+    expect(network.heard).toEqual([]);
+    await endProcess(child);
+    network.close();
+    line.close();
+    await screen.close();
+    rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
   });
 });
