@@ -15,4 +15,17 @@ describeProgram("whoever uses a proxy", ({ mia, program }) => {
     await mia.page.waitForTimeout(3000);
     expect(program.heard).toEqual([]);
   });
+
+  it("does so after a restart in the middle of that, and after logging out", async () => {
+    await program.end();
+    const { page } = await program.start();
+    const press = (name: string) => page.getByRole("button", { name }).last().click();
+    await page.getByRole("banner").getByRole("button").first().click();
+    await page.getByRole("dialog").getByRole("button", { name: "Settings" }).click();
+    await press("Log Out");
+    await page.getByRole("alertdialog").getByRole("button", { name: "Log Out" }).click();
+    await page.getByRole("textbox", { name: /phone/i }).waitFor();
+    await page.waitForTimeout(3000);
+    expect(program.heard).toEqual([]);
+  });
 });
