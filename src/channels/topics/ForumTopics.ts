@@ -1,3 +1,4 @@
+import type { ConnectionState } from "../../../protocol/generated/td.ts";
 import { Broadcast } from "../../base/Broadcast.ts";
 import type { ChatStore } from "../../chats/store/ChatStore.ts";
 import type { People } from "../../people/People.ts";
@@ -15,6 +16,8 @@ export class ForumTopics {
   readonly deletions = new Broadcast<{ readonly chatId: number; readonly topicId: number }>();
   private readonly lists = new Map<number, TopicList>();
   private isConnected = true;
+  /** Also while TDLib still asks what was missed. */
+  private hasLine = true;
 
   constructor(
     private readonly td: TdAccount,
@@ -24,12 +27,18 @@ export class ForumTopics {
   ) {
     td.updates.listen((update) => {
       if (update["@type"] === "updateForumTopicInfo") this.of(update.info.chat_id).handle(update);
-      else if (update["@type"] === "updateConnectionState")
-        this.isConnected = update.state["@type"] === "connectionStateReady";
+      else if (update["@type"] === "updateConnectionState") this.followConnection(update.state["@type"]);
       else if ("message" in update && "chat_id" in update.message)
         this.lists.get(update.message.chat_id)?.handle(update);
       else if ("chat_id" in update) this.lists.get(update.chat_id)?.handle(update);
     });
+  }
+
+  private followConnection(state: ConnectionState["@type"]): void {
+    const hasLine = state === "connectionStateReady" || state === "connectionStateUpdating";
+    if (hasLine && !this.hasLine) for (const list of this.lists.values()) list.outdate();
+    this.hasLine = hasLine;
+    this.isConnected = state === "connectionStateReady";
   }
 
   /** The user has read a topic to this message, and TDLib was told. Without a connection the next run may have to. */

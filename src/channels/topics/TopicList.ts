@@ -42,6 +42,8 @@ export class TopicList extends ChangeNotifier {
   hasFailed = false;
   /** Every topic of the forum is known. */
   isComplete = false;
+  /** The line was down since the topics were asked for: others may have written meanwhile. */
+  private isOutdated = false;
   readonly switches: TopicSwitches;
   private readonly mutes: TopicMutes;
 
@@ -112,7 +114,7 @@ export class TopicList extends ChangeNotifier {
 
   /** Up to this message everything is read, whatever its topic; 0 when that isn't known. */
   get wholeReadTo(): number {
-    if (!this.isComplete) return 0;
+    if (!this.isComplete || this.isOutdated) return 0;
     const unread = [...this.rows.values()].filter(({ unreadCount }) => unreadCount > 0);
     if (unread.length === 0)
       return Math.max(0, ...[...this.told.values()].map(({ last_message }) => last_message?.id ?? 0));
@@ -132,9 +134,15 @@ export class TopicList extends ChangeNotifier {
     return this.loading;
   }
 
-  /** Resolves when nothing is under way that was asked for all topics. */
+  /** Resolves when the topics are as Telegram has them, or can't be had. After a break they are told later than messages. */
   async whenRenewed(): Promise<void> {
     while (this.loading) await this.loading;
+    if (this.isOutdated) await this.load();
+  }
+
+  /** The line is there again. */
+  outdate(): void {
+    this.isOutdated = this.isComplete;
   }
 
   /** Resolves when all of the topic is known; false when Telegram refuses. Without a network that may be never. */
@@ -341,7 +349,9 @@ export class TopicList extends ChangeNotifier {
   }
 
   private async loadAll(): Promise<void> {
+    const wasOutdated = this.isOutdated;
     this.isLoading = !this.isComplete;
+    this.isOutdated = false;
     this.hasFailed = false;
     this.notifyListeners();
     const impatience = setTimeout(() => this.stopWaiting(), patience);
@@ -349,6 +359,7 @@ export class TopicList extends ChangeNotifier {
       await this.loadPages();
     } catch {
       this.hasFailed = true;
+      this.isOutdated ||= wasOutdated;
     } finally {
       clearTimeout(impatience);
       this.stopWaiting();
@@ -467,8 +478,18 @@ export class TopicList extends ChangeNotifier {
     this.shown = inOrder(this.rows.values(), this.pinned);
     this.notifyListeners();
     // For the forum Telegram goes on counting what was read in its topics, and it may count what comes before it tells it.
-    if (this.isComplete && this.unreadCount !== (this.chats.find(this.chatId)?.unreadCount ?? 0))
-      void this.chats.readSilently(this.chatId, () => this.unreadCount).catch(reportError);
+    const isAnswered = !(this.isOutdated && this.hasFailed);
+    if (
+      this.isComplete &&
+      isAnswered &&
+      this.unreadCount !== (this.chats.find(this.chatId)?.unreadCount ?? 0)
+    )
+      void this.readForum().catch(reportError);
+  }
+
+  private async readForum(): Promise<void> {
+    await this.whenRenewed();
+    if (!this.isOutdated) await this.chats.readSilently(this.chatId, () => this.unreadCount);
   }
 
   private get isChatMuted(): boolean {

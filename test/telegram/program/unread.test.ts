@@ -115,6 +115,31 @@ describeProgram("what is unread, over the real library", (given) => {
     expect(account.unreadIn(forum).length).toBe(150);
   });
 
+  it("what was missed in a forum is still unread when the user wrote there without a line", async () => {
+    const readAll = async () => {
+      for (const topic of forum.topics.values()) topic.readInbox = forum.newest!.id;
+      others.readElsewhere(forum, forum.newest!);
+      await mia.page.waitForTimeout(1000);
+    };
+    await readAll();
+    await program.end();
+    await program.start();
+    await mia.open("Town forum");
+    for (const missed of [20, 150]) {
+      const tunnel = await program.enterTunnel();
+      for (let number = 1; number <= missed; number++)
+        others.say(forum, ana.id, `Evening ${number}`, { thread: forum.threadOf(long.id) });
+      account.rules.push({ method: "messages.getForumTopics", times: 2, waitMs: 1000 });
+      const text = `Back after ${missed}`;
+      await mia.send(text);
+      tunnel.end();
+      await expect.poll(() => forum.newest!.text).toBe(text);
+      await mia.page.waitForTimeout(3000);
+      expect(account.unreadIn(forum).length).toBe(missed);
+      await readAll();
+    }
+  });
+
   it("what nobody read stays unread though its group puts the user out, takes them in and goes on for long", async () => {
     const { length } = account.unreadIn(club);
     others.manage(club, ana.id, (founder) => founder.remove(account.me));
