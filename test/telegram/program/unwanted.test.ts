@@ -25,7 +25,8 @@ describeProgram("what the user doesn't want to see, over the real library", (giv
     await mia.page.keyboard.press("Enter");
     await button("Back").click();
     await closeSettings(mia);
-    await mia.bubble("No, thank you").getByText("[Blocked]").waitFor();
+    await mia.bubble("No, thank you").getByText("[Blocked]").click();
+    await mia.page.getByRole("status").getByText("[Blocked]").waitFor();
     await mia.page.getByRole("region", { name: "Pinned" }).getByText("Bring your own cups").waitFor();
     expect(await seen()).not.toContain("casino");
 

@@ -109,7 +109,9 @@ export class Jumps {
     }
     // The model names the message once its surroundings are there.
     const isThere = await this.load(undefined, () => model.loadAroundMessage(messageId));
-    if (isThere === false) showToast("messageReplyDeleted");
+    // One that the user doesn't want to see is loaded, but not shown.
+    const reason = model.message(messageId) ? "chatListBlockedPlaceholder" : "messageReplyDeleted";
+    if (isThere === false) showToast(reason);
   }
 
   /** What the reader waits for will no longer take them away. */
