@@ -22,8 +22,8 @@ beforeEach(() => {
 
 /** The media of a chat, or of all chats. */
 function open(tab: number, title = ""): SharedMedia {
-  const { td, people, unwanted } = account.account;
-  media = new SharedMedia({ td, people, unwanted, chatId: title ? account.chatId(title) : 0, title, tab });
+  const chatId = title ? account.chatId(title) : 0;
+  media = new SharedMedia({ account: account.account, chatId, title, tab });
   return media;
 }
 

@@ -40,6 +40,12 @@ export class Others {
     return messages;
   }
 
+  /** They call themselves something else. */
+  rename(who: number, firstName: string): void {
+    this.account.people.get(who)!.firstName = firstName;
+    this.account.tell({ _: "updateUser", user_id: who });
+  }
+
   /** Somebody changes a group or who belongs to it. */
   manage(chat: ServerChat, who: number, act: (administrator: Administration) => Written<"Update">[]): void {
     const wasInside = isInside(chat.own);

@@ -48,10 +48,7 @@ function Events({ chatId }: { chatId: number }) {
   const { l10n } = useL10n();
   const { td } = useAccount();
   const [log] = useState(() => new EventLog(td, chatId));
-  useEffect(() => {
-    void log.loadMore();
-    return () => log.dispose();
-  }, [log]);
+  useEffect(() => () => log.dispose(), [log]);
   return (
     <PagedRows
       list={log}

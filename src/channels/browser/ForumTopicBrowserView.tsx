@@ -2,6 +2,7 @@ import { useState } from "react";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useNavigator, usePageState } from "../../navigation/usePage.ts";
+import { usePeople } from "../../people/usePeople.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import page from "../../theme/page.module.css";
 import { ChatRail } from "./ChatRail.tsx";
@@ -12,6 +13,7 @@ import { TopicsPane } from "./TopicsPane.tsx";
 export function ForumTopicBrowserView({ chats, selected }: Pages["forumTopics"]["input"]) {
   const navigator = useNavigator();
   const [forum, setForum] = usePageState("forum", selected);
+  const title = usePeople(forum.chatId, (people) => people.chat(forum.chatId)?.name);
   // The order of the moment in which the page opened: nothing moves away under a finger.
   const [rail] = useState(() => railOf(chats, selected));
   const choose = (chat: ChatSummary) => {
@@ -23,7 +25,7 @@ export function ForumTopicBrowserView({ chats, selected }: Pages["forumTopics"][
   };
   return (
     <div className={page.page}>
-      <NavHeader title={forum.title} />
+      <NavHeader title={title ?? forum.title} />
       <div className={styles.panes}>
         {/* On tablets the list of chats stands beside the page already. */}
         {rail.length > 1 && <ChatRail chats={rail} selectedId={forum.chatId} onChoose={choose} />}

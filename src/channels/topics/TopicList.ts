@@ -84,6 +84,13 @@ export class TopicList extends ChangeNotifier {
     const renew = () => this.renewRows();
     this.connections.add(watchTexts(renew));
     this.connections.add(unwanted.addListener(renew));
+    this.connections.add(
+      people.changes.listen(({ id, what }) => {
+        if (what !== "look") return;
+        for (const [topicId, { lastMessage }] of this.rows)
+          if (lastMessage?.senderId === id) this.renew(topicId);
+      }),
+    );
     let isMuted = this.isChatMuted;
     this.connections.add(
       chats.addListener(() => {

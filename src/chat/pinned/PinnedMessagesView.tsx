@@ -1,14 +1,11 @@
-import { useEffect, useRef } from "react";
+import { useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { emptyList } from "../../base/emptyList.ts";
-import { useLoaded } from "../../base/useLoaded.ts";
-import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
-import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { PagedRows } from "../../components/rows/PagedRows.tsx";
 import { useDateText } from "../../l10n/useDateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { MessagePicture } from "../../media/images/MessagePicture.tsx";
@@ -17,79 +14,38 @@ import { coverLabel, SpoilerCover, useSpoiler } from "../../media/spoilers/Spoil
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { useNavigator } from "../../navigation/usePage.ts";
-import { useWanted } from "../../people/useWanted.ts";
+import { useNavigator, usePageModel } from "../../navigation/usePage.ts";
 import { useWriter } from "../../people/useWriter.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { previewText } from "../../records/previewText.ts";
-import { TDParse } from "../../records/TDParse.ts";
 import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
 import { fitSize, largeEnough } from "../bubbles/mediaSizes.ts";
-import { topicAddress } from "../model/topicAddress.ts";
 import styles from "./PinnedMessagesView.module.css";
+import { PinnedPages } from "./PinnedPages.ts";
 
-const mostMessages = 100;
-const changeDelay = 200;
+/** Before it is measured. */
+const cardHeight = 120;
 
 /** All pinned messages of a chat, the newest first. */
 export function PinnedMessagesView({ chatId, topicId, title }: Pages["pinnedMessages"]["input"]) {
-  const { td } = useAccount();
-  const { value, isLoading, hasFailed, error, reload } = useLoaded(async () =>
-    TDParse.messages(
-      await td.query({
-        "@type": "searchChatMessages",
-        chat_id: chatId,
-        ...topicAddress(topicId),
-        query: "",
-        from_message_id: 0,
-        offset: 0,
-        limit: mostMessages,
-        filter: { "@type": "searchMessagesFilterPinned" },
-      }),
-    ),
-  );
-  useEffect(() => {
-    let timer = 0;
-    const updates = td.updates.listen((update) => {
-      const isChange =
-        update["@type"] === "updateMessageIsPinned" ||
-        (update["@type"] === "updateDeleteMessages" && update.is_permanent);
-      if (!isChange || update.chat_id !== chatId) return;
-      // All may be unpinned at once.
-      clearTimeout(timer);
-      timer = window.setTimeout(() => void reload(), changeDelay);
-    });
-    return () => {
-      clearTimeout(timer);
-      updates.dispose();
-    };
-  }, [td, chatId, reload]);
-  const messages = useWanted(value ?? emptyList);
-  let body = (
-    <div className={styles.middle}>
-      <EmptyState icon="pin" title="pinnedMessagesEmpty" />
-    </div>
-  );
-  if (messages.length > 0)
-    body = (
-      <ul className={styles.list}>
-        {messages.map((message) => (
-          <Card key={message.id} chatId={chatId} topicId={topicId} title={title} message={message} />
-        ))}
-      </ul>
-    );
-  else if (isLoading)
-    body = (
-      <div className={styles.middle}>
-        <ProgressRing size={24} />
-      </div>
-    );
-  else if (hasFailed) body = <LoadFailure error={error} onRetry={() => void reload()} />;
+  const { l10n } = useL10n();
+  const account = useAccount();
+  const pinned = usePageModel("pinned", () => new PinnedPages(account, chatId, topicId));
   return (
     <div className={page.page}>
       <NavHeader title="chatInfoPinnedHighlights" />
-      {body}
+      <PagedRows
+        list={pinned}
+        label={l10n("chatInfoPinnedHighlights")}
+        rowHeight={cardHeight}
+        isMeasured
+        keyOf={({ id }) => id}
+        empty={<EmptyState icon="pin" title="pinnedMessagesEmpty" />}
+        className={styles.list}
+      >
+        {(message) => <Card chatId={chatId} topicId={topicId} title={title} message={message} />}
+      </PagedRows>
     </div>
   );
 }
@@ -110,7 +66,7 @@ function Card({ chatId, topicId, title, message }: CardProps) {
   // A file is named; its preview says little.
   const hasPicture = message.image !== undefined && !message.document;
   return (
-    <li className={styles.card}>
+    <div className={styles.card}>
       <Pressable
         className={styles.target}
         label={`${name}, ${words}`}
@@ -131,7 +87,7 @@ function Card({ chatId, topicId, title, message }: CardProps) {
           {words}
         </p>
       )}
-    </li>
+    </div>
   );
 }
 

@@ -5,7 +5,7 @@ import { TDParse } from "../../records/TDParse.ts";
 import { searchChat } from "../../tdlib/searchChat.ts";
 import { ChatListRef } from "../store/ChatListRef.ts";
 import type { ChatStore } from "../store/ChatStore.ts";
-import { type MessageHit, SearchHit } from "./SearchHit.ts";
+import { SearchHit } from "./SearchHit.ts";
 import { type MessageTab, SearchTab } from "./SearchTab.ts";
 
 const pageSize = 60;
@@ -68,19 +68,16 @@ export class FoundMessages {
   }
 
   /** What follows; nothing when all is complete, or when what is missing couldn't be asked for. */
-  async next(isWanted: () => boolean): Promise<readonly MessageHit[]> {
+  async next(isWanted: () => boolean): Promise<readonly SearchHit[]> {
     let found: readonly ChatMessage[];
     do {
       // What failed is asked for again only when somebody wants more.
       await Promise.all(this.sources.filter(isEmpty).map((source) => this.load(source)));
       found = this.takeNewest();
     } while (found.length === 0 && !this.isComplete && !this.hasFailed && isWanted());
-    return Promise.all(
-      found.map(async (message) => {
-        const chatId = message.chatId ?? 0;
-        return SearchHit.message(message, chatId, await this.store.request(chatId));
-      }),
-    );
+    // Their rows name the chats.
+    await Promise.all(found.map(({ chatId = 0 }) => this.store.request(chatId)));
+    return found.map(SearchHit.message);
   }
 
   /** What isn't shown yet may be changed or deleted, too. */

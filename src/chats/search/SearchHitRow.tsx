@@ -1,4 +1,4 @@
-import { memo } from "react";
+import { memo, type ReactNode } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
@@ -9,12 +9,16 @@ import { TapTarget } from "../../components/rows/TapTarget.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { useDateText } from "../../l10n/useDateText.ts";
 import { useAccount } from "../../models/useAccount.ts";
+import type { Person } from "../../people/Person.ts";
 import { personSubtitle } from "../../people/personSubtitle.ts";
+import { usePerson } from "../../people/usePeople.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
 import row from "../list/row/ChatRowView.module.css";
 import { ChatRowView } from "../list/row/ChatRowView.tsx";
 import { GroupAssistantRow } from "../list/row/GroupAssistantRow.tsx";
-import type { ChatHit, MessageHit, SearchHit } from "./SearchHit.ts";
+import { messageLook } from "./messageLook.ts";
+import type { ChatHit, SearchHit } from "./SearchHit.ts";
 import styles from "./SearchHitRow.module.css";
 
 interface SearchHitRowProps {
@@ -38,35 +42,62 @@ export function SearchHitRow({ hit, onOpen }: SearchHitRowProps) {
 }
 
 const HitContent = memo(function HitContent({ hit }: { hit: SearchHit }) {
-  const { listLabel } = useDateText();
-  if (hit.kind === "chat") return <ChatHitRow hit={hit} />;
-  if (hit.kind === "archive") return <ArchiveRow />;
-  const isUser = hit.kind === "user";
+  switch (hit.kind) {
+    case "chat":
+      return <ChatHitRow hit={hit} />;
+    case "archive":
+      return <ArchiveRow />;
+    case "user":
+      return <PersonHitRow found={hit.user} />;
+    case "message":
+      return <MessageHitRow message={hit.message} />;
+  }
+});
+
+interface PlainRowProps {
+  thumbnail: ReactNode;
+  title: string;
+  subtitle: string;
+  children?: ReactNode;
+}
+
+function PlainRow({ thumbnail, title, subtitle, children }: PlainRowProps) {
   return (
     <div className={row.row}>
-      <span className={styles.thumbnail}>
-        {isUser ? (
-          <PhotoAvatar title={hit.user.name} photo={hit.user.photo} size={54} />
-        ) : (
-          <MessageThumbnail hit={hit} />
-        )}
-      </span>
+      <span className={styles.thumbnail}>{thumbnail}</span>
       <span className={classNames(text.lines, row.texts)}>
         <span dir="auto" className={classNames(styles.line, text.oneLine, styles.title, text.bodyLarge)}>
-          {isUser ? hit.user.name : hit.title}
+          {title}
         </span>
         <span dir="auto" className={classNames(styles.line, text.oneLine, styles.subtitle, text.footnote)}>
-          {isUser ? personSubtitle(hit.user) : hit.subtitle}
+          {subtitle}
         </span>
       </span>
-      {!isUser && (
-        <span className={row.end}>
-          <LastMessageTime label={listLabel(hit.date)} />
-        </span>
-      )}
+      {children}
     </div>
   );
-});
+}
+
+function PersonHitRow({ found }: { found: Person }) {
+  const person = usePerson(found.id) ?? found;
+  const avatar = <PhotoAvatar title={person.name} photo={person.photo} size={54} />;
+  return <PlainRow thumbnail={avatar} title={person.name} subtitle={personSubtitle(person)} />;
+}
+
+function MessageHitRow({ message }: { message: ChatMessage }) {
+  const { listLabel } = useDateText();
+  const { chats } = useAccount();
+  const source = useSelector(chats, () => chats.find(message.chatId ?? 0));
+  const look = messageLook(message, source);
+  const thumbnail = <MessageThumbnail look={look} isVideo={message.video !== undefined} />;
+  return (
+    <PlainRow thumbnail={thumbnail} title={look.title} subtitle={look.subtitle}>
+      <span className={row.end}>
+        <LastMessageTime label={listLabel(message.date)} />
+      </span>
+    </PlainRow>
+  );
+}
 
 /** The chat as it is now: it may be read or written in while it stands among the results. */
 function ChatHitRow({ hit: { chat } }: { hit: ChatHit }) {
@@ -80,21 +111,21 @@ function ArchiveRow() {
   return <GroupAssistantRow chats={archived} />;
 }
 
-function MessageThumbnail({ hit }: { hit: MessageHit }) {
-  if (!hit.picture) {
+function MessageThumbnail({ look, isVideo }: { look: ReturnType<typeof messageLook>; isVideo: boolean }) {
+  if (!look.picture) {
     return (
       <span
         className={styles.icon}
-        style={{ background: `rgb(from ${hit.tint} r g b / 0.14)`, color: hit.tint }}
+        style={{ background: `rgb(from ${look.tint} r g b / 0.14)`, color: look.tint }}
       >
-        <AppIcon icon={hit.icon} size={26} />
+        <AppIcon icon={look.icon} size={26} />
       </span>
     );
   }
   return (
     <>
-      <TDImage image={hit.picture} cornerRadius={12} className={styles.picture} />
-      {hit.isVideo && (
+      <TDImage image={look.picture} cornerRadius={12} className={styles.picture} />
+      {isVideo && (
         <span className={styles.play}>
           <AppIcon icon="playSolid" size={12} />
         </span>

@@ -10,6 +10,7 @@ import {
   textMessage,
   user,
 } from "../store/testing/startChats.ts";
+import { messageLook } from "./messageLook.ts";
 import { SearchViewModel } from "./SearchViewModel.ts";
 
 let chats: Awaited<ReturnType<typeof startChats>>;
@@ -139,7 +140,7 @@ it("shows no words that others have changed or deleted since, also in messages t
     return { "@type": "foundMessages", messages, next_offset: isMain && !offset ? "more" : "" };
   });
   model.search("a", "posts");
-  const titles = () => model.resultsFor("posts").map((hit) => "title" in hit && hit.title);
+  const titles = () => model.resultsFor("posts").map((hit) => hit.kind === "message" && hit.message.text);
   await expect.poll(titles).toEqual(["main 9", "main 8"]);
   const { content } = textMessage(9, 10, "better", {});
   chats.library.push({ "@type": "updateMessageContent", chat_id: 10, message_id: 9, new_content: content });
@@ -199,6 +200,8 @@ it("doesn't show what is covered in its chat", async () => {
   }));
   model.search("", "media");
   await expect.poll(() => keys("media")).toHaveLength(3);
-  const shown = model.resultsFor("media").filter((hit) => "picture" in hit && hit.picture?.id === 70);
+  const shown = model
+    .resultsFor("media")
+    .filter((hit) => hit.kind === "message" && messageLook(hit.message, undefined).picture?.id === 70);
   expect(shown.map(({ key }) => key)).toEqual(["10:1"]);
 });

@@ -91,7 +91,7 @@ export class SearchViewModel extends ChangeNotifier {
   private renew(renew: Renew): void {
     for (const messages of this.messages.values()) messages.renew(renew);
     for (const [tab, hits] of this.results) {
-      const renewed = renewHits(hits, renew, this.store);
+      const renewed = renewHits(hits, renew, this.store.unwanted);
       if (renewed === hits) continue;
       this.results.set(tab, renewed);
       this.notifyListeners();

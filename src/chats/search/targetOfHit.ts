@@ -1,5 +1,6 @@
 import type { ChatTarget } from "../../navigation/Pages.ts";
 import { ChatListSelection } from "../model/ChatListSelection.ts";
+import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
 import type { ChatStore } from "../store/ChatStore.ts";
 import type { SearchHit } from "./SearchHit.ts";
 
@@ -9,7 +10,9 @@ export async function targetOfHit(
   store: ChatStore,
 ): Promise<ChatTarget | undefined> {
   if (hit.kind === "message") {
-    return { chatId: hit.chatId, title: hit.sourceTitle || hit.title, messageId: hit.message.id };
+    const { chatId = 0, id: messageId } = hit.message;
+    const source = store.find(chatId);
+    return { chatId, title: source ? chatDisplayTitle(source) : "", messageId };
   }
   const chat = hit.kind === "chat" ? hit.chat : await store.openPrivateChat(hit.user.id);
   return chat && ChatListSelection.fromChat(chat);

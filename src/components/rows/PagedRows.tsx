@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useEffect, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import type { ListedItems } from "../../base/PagedList.ts";
 import { useSelector } from "../../base/useSelector.ts";
@@ -34,6 +34,9 @@ export function PagedRows<T>(props: PagedRowsProps<T>) {
     useSelector(list, () => list.items),
   );
   useSearchTop(scroller, shown);
+  useEffect(() => {
+    if (list.items.length === 0) void list.loadMore();
+  }, [list]);
   const isFaded = isStale && items.length > 0;
   return (
     <div

@@ -1,31 +1,28 @@
 import type { message } from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import { DisposableStore } from "../../base/Disposable.ts";
+import type { Disposable } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { LatestRun } from "../../base/LatestRun.ts";
+import type { Account } from "../../models/Account.ts";
 import type { People } from "../../people/People.ts";
-import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import { writerOf } from "../../people/writerOf.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import { followMessages, type Renew } from "../../records/followMessages.ts";
-import { TDParse } from "../../records/TDParse.ts";
-import type { TdAccount } from "../../tdlib/TdAccount.ts";
-import { MediaSearch } from "./MediaSearch.ts";
+import { MessagePages } from "../../records/MessagePages.ts";
+import { type FoundPage, searchChat } from "../../tdlib/searchChat.ts";
+import { searchMessages } from "../../tdlib/searchMessages.ts";
 import { SharedFileState } from "./SharedFileState.ts";
 import { type FileFilter, shownItems } from "./shownItems.ts";
 import { hasFileFilter, tabs } from "./tabs.ts";
 
 const typingPauseMs = 260;
+const pageSize = 80;
 
-interface Found {
-  readonly search: MediaSearch;
-  messages: readonly ChatMessage[];
+interface SharedMediaAccount extends Pick<Account, "td" | "unwanted"> {
+  readonly people: Pick<People, "chat" | "myId" | "nameOf" | "secretChatState">;
 }
 
 interface SharedMediaOptions {
-  readonly td: Pick<TdAccount, "query" | "updates">;
-  readonly people: Pick<People, "chat" | "myId" | "nameOf">;
-  readonly unwanted: Pick<UnwantedMessages, "has">;
+  readonly account: SharedMediaAccount;
   /** 0 for all chats. */
   readonly chatId: number;
   readonly title: string;
@@ -38,33 +35,32 @@ export class SharedMedia extends ChangeNotifier {
   fileFilter: FileFilter = "all";
   private query = "";
   /** By tab, without a query: it stays while the user searches, and can be searched by what only this device knows. */
-  private readonly all = new Map<number, Found>();
-  private readonly found = new Map<number, Found>();
+  private readonly all = new Map<number, MessagePages>();
+  private readonly found = new Map<number, MessagePages>();
   private readonly files = new Map<number, SharedFileState>();
   /** Undefined when something changed that it depends on. */
   private shown: readonly ChatMessage[] | undefined;
   private readonly typing = new LatestRun();
   /** What stands in the field isn't looked for yet. */
   private isTyping = false;
-  private readonly connections = new DisposableStore();
+  /** How many pages came, of whatever search. */
+  pageCount = 0;
+  private readonly updates: Disposable;
 
   constructor(private readonly options: SharedMediaOptions) {
     super();
     this.tab = options.tab;
-    const { updates } = options.td;
-    this.connections.add(followMessages(updates, (renew) => this.renew(renew)));
-    this.connections.add(
-      updates.listen((update) => {
-        if (update["@type"] === "updateFile" && this.files.has(update.file.id))
-          this.setFile(update.file.id, SharedFileState.of(update.file));
-      }),
-    );
+    this.updates = options.account.td.updates.listen((update) => {
+      if (update["@type"] === "updateFile" && this.files.has(update.file.id))
+        this.setFile(update.file.id, SharedFileState.of(update.file));
+    });
     this.load();
   }
 
   override dispose(): void {
     this.typing.cancel();
-    this.connections.dispose();
+    this.updates.dispose();
+    for (const list of [...this.all.values(), ...this.found.values()]) list.dispose();
     super.dispose();
   }
 
@@ -73,29 +69,24 @@ export class SharedMedia extends ChangeNotifier {
   }
 
   /** Another one for each tab and each text. */
-  get search(): MediaSearch {
-    return this.current.search;
+  get search(): MessagePages {
+    return this.query === "" ? this.openedIn(this.all, "") : this.openedIn(this.found, this.query);
   }
 
   /** Of the pages that come next. */
-  get state(): MediaSearch["state"] {
+  get state(): MessagePages["state"] {
     return this.isTyping ? "loading" : this.next.state;
-  }
-
-  get pageCount(): number {
-    const { search, next } = this;
-    return search.pageCount + (next === search ? 0 : next.pageCount);
   }
 
   /** Whether there is anything before the user narrows it. */
   get isEmpty(): boolean {
-    return this.current.messages.length === 0 && this.query === "";
+    return this.search.items.length === 0 && this.query === "";
   }
 
   /** What the tab shows; the same list object until that changes. */
   get items(): readonly ChatMessage[] {
     if (this.shown) return this.shown;
-    const found = new Set(this.query === "" ? emptyList : this.current.messages);
+    const found = new Set(this.query === "" ? emptyList : this.search.items);
     this.shown = shownItems({
       kind: tabs[this.tab]!.kind,
       messages: this.candidates,
@@ -103,7 +94,7 @@ export class SharedMedia extends ChangeNotifier {
       isFound: (message) => found.has(message),
       fileFilter: hasFileFilter(this.tab) ? this.fileFilter : "all",
       stateOf: (message) => this.fileState(message),
-      sourceOf: (message) => this.sourceTitle(message),
+      sourceOf: (message) => `${this.senderName(message)} ${this.sourceTitle(message)}`,
     });
     return this.shown;
   }
@@ -111,7 +102,7 @@ export class SharedMedia extends ChangeNotifier {
   select(tab: number): void {
     this.tab = tab;
     this.change();
-    if (this.search.pageCount === 0) this.load();
+    this.begin();
   }
 
   setFileFilter(filter: FileFilter): void {
@@ -126,14 +117,19 @@ export class SharedMedia extends ChangeNotifier {
     this.typing.after(typingPauseMs, () => {
       this.isTyping = false;
       this.query = text.trim();
+      for (const list of this.found.values()) list.dispose();
       this.found.clear();
       this.change();
-      if (this.search.pageCount === 0) this.load();
+      this.begin();
     });
   }
 
   load(): void {
-    void this.next.loadMore();
+    void this.next.retry();
+  }
+
+  private begin(): void {
+    if (this.search.items.length === 0) void this.search.loadMore();
   }
 
   sourceChatId({ chatId }: ChatMessage): number {
@@ -141,7 +137,15 @@ export class SharedMedia extends ChangeNotifier {
   }
 
   sourceTitle(message: ChatMessage): string {
-    return this.options.people.chat(this.sourceChatId(message))?.name || this.options.title;
+    return this.options.account.people.chat(this.sourceChatId(message))?.name || this.options.title;
+  }
+
+  /** Empty for the user's own. */
+  senderName(message: ChatMessage): string {
+    if (message.isOutgoing) return "";
+    const { people } = this.options.account;
+    const { id, name = "" } = writerOf(message, people.myId);
+    return id === undefined ? name : people.nameOf(id);
   }
 
   fileState(message: ChatMessage): SharedFileState | undefined {
@@ -152,37 +156,57 @@ export class SharedMedia extends ChangeNotifier {
   async deleteLocalCopy(message: ChatMessage): Promise<void> {
     const fileId = fileIdOf(message);
     if (fileId === undefined) return;
-    await this.options.td.query({ "@type": "deleteFile", file_id: fileId });
+    await this.options.account.td.query({ "@type": "deleteFile", file_id: fileId });
     const totalSize = this.files.get(fileId)?.totalSize || message.document?.size || 0;
     this.setFile(fileId, { downloadedSize: 0, totalSize, isCompleted: false, isDownloading: false });
   }
 
-  private get current(): Found {
-    return this.query === "" ? this.openedIn(this.all, "") : this.openedIn(this.found, this.query);
-  }
-
   /** Once Telegram has found all it can, names are looked for among everything. */
-  private get next(): MediaSearch {
-    const { search } = this.current;
-    return search.state === "complete" ? this.openedIn(this.all, "").search : search;
+  private get next(): MessagePages {
+    const { search } = this;
+    return search.state === "complete" ? this.openedIn(this.all, "") : search;
   }
 
-  private openedIn(searches: Map<number, Found>, query: string): Found {
+  private openedIn(searches: Map<number, MessagePages>, query: string): MessagePages {
     const known = searches.get(this.tab);
     if (known) return known;
-    const { td, chatId } = this.options;
-    const found: Found = {
-      search: new MediaSearch(td, chatId, this.tab, query, (messages) => this.add(found, messages)),
-      messages: emptyList,
+    const tab = tabs[this.tab]!;
+    const question = { query, limit: pageSize, filter: { "@type": tab.filter } } as const;
+    const ask = async (start: string) => {
+      const page = await this.ask(question, start);
+      this.pageCount += 1;
+      this.learnFiles(page.messages);
+      return page;
     };
-    searches.set(this.tab, found);
-    return found;
+    const isNews = (message: message) => {
+      const isIt = query === "" && this.isInside(message) && tab.has(message.content);
+      if (isIt) this.learnFiles([message]);
+      return isIt;
+    };
+    const list = new MessagePages(this.options.account, ask, { isNews });
+    list.addListener(() => this.change());
+    searches.set(this.tab, list);
+    return list;
+  }
+
+  private ask(question: Parameters<typeof searchMessages>[1], start: string): Promise<FoundPage> {
+    const { account, chatId } = this.options;
+    const { td } = account;
+    return chatId === 0
+      ? searchMessages(td, question, start)
+      : searchChat(td, { ...question, chat_id: chatId }, start);
+  }
+
+  /** What is said in secret stands only in its own chat. */
+  private isInside({ chat_id }: message): boolean {
+    const { account, chatId } = this.options;
+    return chatId === 0 ? account.people.secretChatState(chat_id) === undefined : chat_id === chatId;
   }
 
   /** Telegram finds texts; names and what else this device knows are found among what is loaded. */
   private get candidates(): readonly ChatMessage[] {
-    const { messages } = this.current;
-    const known = this.all.get(this.tab)?.messages ?? emptyList;
+    const { items: messages } = this.search;
+    const known = this.all.get(this.tab)?.items ?? emptyList;
     if (this.query === "" || known.length === 0) return messages;
     const keyOf = ({ chatId, id }: ChatMessage) => `${chatId}:${id}`;
     const found = new Set(messages.map(keyOf));
@@ -190,32 +214,11 @@ export class SharedMedia extends ChangeNotifier {
     return [...messages, ...more].sort((a, b) => b.date - a.date || b.id - a.id);
   }
 
-  private add(found: Found, page: readonly message[]): void {
-    if (this.isDisposed) return;
-    for (const message of page) {
+  private learnFiles(messages: readonly message[]): void {
+    for (const message of messages) {
       const file = SharedFileState.fileOf(message);
       if (file) this.files.set(file.id, SharedFileState.of(file));
     }
-    if (page.length > 0) found.messages = [...found.messages, ...page.flatMap((raw) => this.parse(raw))];
-    this.change();
-  }
-
-  private renew(renew: Renew): void {
-    for (const found of [...this.all.values(), ...this.found.values()]) {
-      const messages = renew(found.messages);
-      if (messages === found.messages) continue;
-      found.messages = messages;
-      this.change();
-    }
-  }
-
-  private parse(raw: message): ChatMessage[] {
-    const parsed = TDParse.message(raw);
-    if (!parsed || this.options.unwanted.has(parsed)) return [];
-    if (parsed.isOutgoing) return [parsed];
-    const { people } = this.options;
-    const { id, name } = writerOf(parsed, people.myId);
-    return [{ ...parsed, senderName: id === undefined ? name : people.nameOf(id) }];
   }
 
   private setFile(fileId: number, next: SharedFileState): void {

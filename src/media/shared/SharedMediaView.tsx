@@ -36,11 +36,8 @@ export function SharedMediaView(props: Pages["sharedMedia"]["input"]) {
 }
 
 function Browser({ chatId, title, titleKey, initialTab, hideTabs = false }: Pages["sharedMedia"]["input"]) {
-  const { td, people, unwanted } = useAccount();
-  const media = usePageModel(
-    "media",
-    () => new SharedMedia({ td, people, unwanted, chatId, title, tab: initialTab }),
-  );
+  const account = useAccount();
+  const media = usePageModel("media", () => new SharedMedia({ account, chatId, title, tab: initialTab }));
   return (
     <SharedMediaContext value={media}>
       <Tools />

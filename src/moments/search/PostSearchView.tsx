@@ -70,20 +70,16 @@ function Results({ search, keys }: { search: TypedSearch<ChatMessage>; keys: Ref
   const { l10n } = useL10n();
   const navigator = useNavigator();
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
-  const { chats } = useAccount();
   const messages = useSelector(search, (model) => model.items);
   const state = useSelector(search, (model) => model.state);
   useSearchTop(
     scroller,
     useSelector(search, (model) => model.shown),
   );
-  const posts = useMemo(
-    () => messages.map((post) => SearchHit.message(post, post.chatId ?? 0, chats.find(post.chatId ?? 0))),
-    [messages, chats],
-  );
+  const posts = useMemo(() => messages.map(SearchHit.message), [messages]);
   const open = (index: number) => {
-    const { chatId, message } = posts[index]!;
-    void navigator.push("channelPost", { chatId, messageId: message.id });
+    const { chatId = 0, id: messageId } = messages[index]!;
+    void navigator.push("channelPost", { chatId, messageId });
   };
   if (posts.length === 0 && state === "complete")
     return <EmptyState icon="search" title="momentsNoPostsFound" />;

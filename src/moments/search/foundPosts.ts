@@ -2,8 +2,11 @@ import type { Account } from "../../models/Account.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { MessagePages } from "../../records/MessagePages.ts";
 import { searchChat } from "../../tdlib/searchChat.ts";
+import { searchMessages } from "../../tdlib/searchMessages.ts";
 
 const limit = 50;
+const filter = { "@type": "searchMessagesFilterEmpty" } as const;
+const chat_type_filter = { "@type": "searchMessagesChatTypeFilterChannel" } as const;
 
 /** The posts that one question finds, in one channel, in some or in all: these are all when none is named. */
 export function foundPosts(
@@ -13,23 +16,11 @@ export function foundPosts(
 ): MessagePages {
   const { td } = account;
   const [only, ...others] = channelIds;
-  const isOne = only !== undefined && others.length === 0;
-  const filter = { "@type": "searchMessagesFilterEmpty" } as const;
-  const askAll = async (offset: string) => {
-    const { messages, next_offset: next } = await td.query({
-      "@type": "searchMessages",
-      query,
-      offset,
-      limit,
-      chat_type_filter: { "@type": "searchMessagesChatTypeFilterChannel" },
-      min_date: 0,
-      max_date: 0,
-    });
-    return { messages, next };
-  };
   const ask = (start: string) =>
-    isOne ? searchChat(td, { chat_id: only, query, limit, filter }, start) : askAll(start);
+    only !== undefined && others.length === 0
+      ? searchChat(td, { chat_id: only, query, limit, filter }, start)
+      : searchMessages(td, { query, limit, filter, chat_type_filter }, start);
   const isMeant = ({ chatId, isService }: ChatMessage) =>
     !isService && (only === undefined || channelIds.includes(chatId ?? 0));
-  return new MessagePages(account, ask, isMeant);
+  return new MessagePages(account, ask, { isMeant });
 }

@@ -16,10 +16,7 @@ export function BlockedUsersView() {
   const account = useAccount();
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   const [blocked] = useState(() => new BlockedUsers(account));
-  useEffect(() => {
-    void blocked.loadMore();
-    return () => blocked.dispose();
-  }, [blocked]);
+  useEffect(() => () => blocked.dispose(), [blocked]);
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
       <NavHeader title="privacyBlockedUsers" />

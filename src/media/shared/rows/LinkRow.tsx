@@ -8,6 +8,7 @@ import { MessageLinkPreview } from "../../../records/MessageLinkPreview.ts";
 import { shortAddress } from "../../../records/parse/text/shortAddress.ts";
 import text from "../../../theme/text.module.css";
 import { useSharedMedia } from "../useMediaActions.ts";
+import { useSource } from "../useSource.ts";
 import styles from "./MediaRow.module.css";
 import { MediaRow, type RowProps } from "./MediaRow.tsx";
 import { fromSource, joined, linkAddress, linkTitle } from "./texts.ts";
@@ -21,7 +22,8 @@ export function LinkRow({ message }: RowProps) {
   const isHere = useSelector(media, () => media.fileState(message)?.isCompleted ?? false);
   const address = linkAddress(message);
   const words = message.linkPreview && MessageLinkPreview.namedAddress(message.linkPreview);
-  const source = media.isGlobal ? media.sourceTitle(message) : message.senderName;
+  const { chat, sender } = useSource(message);
+  const source = media.isGlobal ? chat : sender;
   return (
     <MediaRow
       message={message}

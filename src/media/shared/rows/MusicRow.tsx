@@ -10,6 +10,7 @@ import { useModels } from "../../../models/useModels.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import text from "../../../theme/text.module.css";
 import { useMediaActions, useSharedMedia } from "../useMediaActions.ts";
+import { useSource } from "../useSource.ts";
 import styles from "./MediaRow.module.css";
 import { MediaRow, type RowProps } from "./MediaRow.tsx";
 import { durationOf, fromSource, joined, musicTitle } from "./texts.ts";
@@ -20,6 +21,7 @@ export function MusicRow({ message }: RowProps) {
   const { music: player } = useModels();
   const { openSource } = useMediaActions();
   const { music } = message;
+  const { chat: source } = useSource(message);
   const isActive = useSelector(player, () => player.isActive(music?.file));
   const trackOf = (other: ChatMessage) => ({
     ...other,
@@ -75,7 +77,7 @@ export function MusicRow({ message }: RowProps) {
         {joined(
           music?.performer?.trim(),
           DateText.listLabel(message.date),
-          media.isGlobal ? fromSource(media.sourceTitle(message)) : "",
+          media.isGlobal ? fromSource(source) : "",
         )}
       </span>
     </MediaRow>

@@ -9,6 +9,7 @@ import { SpoilerCover, useSpoiler } from "../../spoilers/SpoilerCover.tsx";
 import { previewOf } from "../previewOf.ts";
 import frame from "../SharedMediaView.module.css";
 import { useMediaActions, useSharedMedia } from "../useMediaActions.ts";
+import { useSource } from "../useSource.ts";
 import styles from "./MediaRow.module.css";
 import { MediaRow, type RowProps } from "./MediaRow.tsx";
 import { downloadLabel, durationOf, fromSource, joined, videoTitle } from "./texts.ts";
@@ -18,8 +19,8 @@ export function VideoRow({ message }: RowProps) {
   const media = useSharedMedia();
   const { playVideo } = useMediaActions();
   const state = useSelector(media, () => media.fileState(message));
-  const source = media.sourceTitle(message);
-  const sender = message.senderName === source ? "" : message.senderName;
+  const { chat: source, sender: writer } = useSource(message);
+  const sender = writer === source ? "" : writer;
   const duration = durationOf(message.videoDuration);
   const { isCovered, onTap } = useSpoiler(message, () => playVideo(message));
   return (

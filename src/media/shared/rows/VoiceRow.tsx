@@ -2,14 +2,14 @@ import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
-import { AppStrings } from "../../../l10n/AppStrings.ts";
-import { telegramText } from "../../../l10n/telegramText.ts";
 import { useDateText } from "../../../l10n/useDateText.ts";
-import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import { useTelegramText } from "../../../l10n/useTelegramText.ts";
 import text from "../../../theme/text.module.css";
 import type { VoicePlayer } from "../../sound/VoicePlayer.ts";
 import { lifetimeText } from "../../vanishing/lifetimeText.ts";
-import { useMediaActions, useSharedMedia } from "../useMediaActions.ts";
+import { useMediaActions } from "../useMediaActions.ts";
+import { useSource } from "../useSource.ts";
 import styles from "./MediaRow.module.css";
 import { MediaRow, type RowProps } from "./MediaRow.tsx";
 import { durationOf, fromSource, joined } from "./texts.ts";
@@ -17,7 +17,9 @@ import { durationOf, fromSource, joined } from "./texts.ts";
 /** `player` is that of the whole list: one note is heard at a time. */
 export function VoiceRow({ message, player }: RowProps & { player: VoicePlayer }) {
   const { listLabel } = useDateText();
-  const media = useSharedMedia();
+  const { l10n } = useL10n();
+  const texts = useTelegramText();
+  const source = useSource(message);
   const { openSource } = useMediaActions();
   const { file, duration = 0 } = message.voice ?? {};
   const isCurrent = useSelector(
@@ -44,14 +46,14 @@ export function VoiceRow({ message, player }: RowProps & { player: VoicePlayer }
       }
     >
       <strong className={classNames(styles.title, text.callout)} dir="auto">
-        {senderOf(message)}
+        {source.sender || (message.isOutgoing ? l10n("chatMeLabel") : texts("sharedMediaVoiceMessages"))}
       </strong>
       <VoiceProgress player={player} isCurrent={isCurrent} duration={duration} />
       <span className={styles.line}>
         {joined(
           second > 0 ? `${durationOf(second)} / ${length}` : length,
           listLabel(message.date),
-          fromSource(media.sourceTitle(message)),
+          fromSource(source.chat),
         )}
       </span>
     </MediaRow>
@@ -70,9 +72,4 @@ function VoiceProgress(props: { player: VoicePlayer; isCurrent: boolean; duratio
       <span style={{ width: `${share * 100}%` }} />
     </span>
   );
-}
-
-function senderOf({ senderName = "", isOutgoing }: ChatMessage): string {
-  if (senderName.trim()) return senderName.trim();
-  return isOutgoing ? AppStrings.t("chatMeLabel") : telegramText("sharedMediaVoiceMessages");
 }

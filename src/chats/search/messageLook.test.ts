@@ -2,11 +2,11 @@ import { expect, it } from "vitest";
 import { usernameOf } from "../../people/usernameOf.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import { ChatSummary } from "../../records/ChatSummary.ts";
-import { SearchHit } from "./SearchHit.ts";
+import { messageLook } from "./messageLook.ts";
 
 const source = ChatSummary.create({ chatId: 5, title: "Hikers" });
 const texts = (message: Partial<ChatMessage>) => {
-  const { title, subtitle } = SearchHit.message(ChatMessage.create({ id: 1, ...message }), 5, source);
+  const { title, subtitle } = messageLook(ChatMessage.create({ id: 1, chatId: 5, ...message }), source);
   return [title, subtitle];
 };
 

@@ -1,0 +1,152 @@
+import { afterAll, beforeAll, expect, it } from "vitest";
+import { addDocument } from "../methods/files.ts";
+import { addForum } from "../world/addForum.ts";
+import type { ServerMessage } from "../world/ServerMessage.ts";
+import { now } from "../world/time.ts";
+import { describeProgram } from "./describeProgram.ts";
+import type { Somebody } from "./Somebody.ts";
+import { TelegramProgram } from "./TelegramProgram.ts";
+
+describeProgram("a page that stays open", ({ mia, account, telegram, others, ana, bob, group }) => {
+  /** Mia's other device, where each page is opened once all has changed. */
+  const desk = new TelegramProgram(telegram);
+  beforeAll(() => desk.start());
+  afterAll(() => desk.stop());
+
+  const { forum, short } = addForum(account, 701, [ana.id, bob.id]);
+  const picnic = account.openChat("channel", 702, { title: "Picnic", isMegagroup: true }, [
+    ana.id,
+    account.me,
+    bob.id,
+  ]);
+  const guests = [
+    "Cleo",
+    "Dora",
+    "Emil",
+    "Finn",
+    "Gina",
+    "Hugo",
+    "Ines",
+    "Jona",
+    "Kira",
+    "Lars",
+    "Mila",
+    "Nico",
+  ].map((firstName, index) => {
+    account.addPerson({ id: 1100 + index, firstName });
+    return 1100 + index;
+  });
+  const file = (name: string) => {
+    const attributes = [{ _: "documentAttributeFilename", file_name: `${name}.pdf` }] as const;
+    return { media: addDocument(account, Buffer.from(name), "application/pdf", attributes) };
+  };
+  const berries = Array.from({ length: 60 }, (_, index) => {
+    const date = now() - 6000 + index * 60;
+    const message = account.addMessage(picnic, ana.id, `Berry ${index}`, {
+      ...file(`Recipe ${index}`),
+      date,
+    });
+    message.isPinned = index % 4 !== 3;
+    return message;
+  });
+  picnic.readInbox = picnic.newest!.id;
+
+  let round = 0;
+  /** What others do wherever Mia may be looking. They take their time, so that none of it shows only because of the rest. */
+  const deeds: ((next: () => ServerMessage) => void)[] = [
+    (next) => others.pin(picnic, next(), ana.id),
+    (next) => others.unpin(picnic, next()),
+    () => {
+      others.say(picnic, bob.id, `Plum ${round}`, file(`Plum ${round}`));
+      others.say(forum, bob.id, `News ${round}`, { thread: forum.threadOf(short.id) });
+    },
+    () => {
+      const [guest] = guests.splice(0, 1) as [number];
+      for (const place of [picnic, group]) {
+        others.manage(place, ana.id, (administration) => administration.add(guest));
+        if (round > 1) others.manage(place, guest - 1, (administration) => administration.leave());
+      }
+    },
+    (next) => others.remove(picnic, next()),
+    (next) => {
+      const message = next();
+      others.edit(picnic, message, `${message.text}, ripe`);
+    },
+    () => {
+      for (const place of [picnic, group, forum])
+        others.manage(place, ana.id, (administration) =>
+          administration.rename(`${place.info.title!.replace(/ \d+$/, "")} ${round}`),
+        );
+    },
+    () => {
+      others.rename(ana.id, `Ana ${round}`);
+      others.rename(bob.id, `Bob ${round}`);
+    },
+  ];
+  const changeEverything = async () => {
+    round += 1;
+    for (const act of deeds) {
+      act(() => berries.pop()!);
+      await mia.page.waitForTimeout(300);
+    }
+  };
+
+  const press = (user: Somebody, name: string | RegExp) =>
+    user.page.locator("main:not([data-covered])").last().getByRole("button", { name }).first().click();
+  const openInfo = async (user: Somebody, chat: { info: { title?: string } }) => {
+    await user.open(chat.info.title!);
+    await press(user, "Chat Info");
+    await user.page.getByRole("button", { name: "Leave group" }).waitFor();
+  };
+  const pages: Record<string, (user: Somebody) => Promise<unknown>> = {
+    "with a chat’s pinned messages": async (user) => {
+      await openInfo(user, picnic);
+      await press(user, "Pinned Messages");
+    },
+    "with a chat’s files": async (user) => {
+      await openInfo(user, picnic);
+      await press(user, "File");
+    },
+    "with what was found in a chat": async (user) => {
+      await openInfo(user, picnic);
+      await press(user, "Search chat history");
+      await user.page.getByRole("searchbox").last().fill("berry");
+      await user.page.getByRole("button", { name: /Berry/ }).first().waitFor();
+    },
+    "with the members of a large group": async (user) => {
+      await openInfo(user, picnic);
+      await press(user, /^Group members/);
+    },
+    "with the members of a small group": async (user) => {
+      await openInfo(user, group);
+      await press(user, /^Group members/);
+    },
+    "with the topics of a forum": async (user) => {
+      await user.open(forum.info.title!);
+      await user.page.getByRole("button", { name: "Topics", exact: true }).click();
+    },
+    "with what was found in all chats": async (user) => {
+      await user.page.getByRole("button", { name: "Search", exact: true }).first().click();
+      await user.page.getByRole("searchbox").last().fill("berry");
+      await user.page.getByRole("tab", { name: "Message" }).click();
+      await user.page.getByRole("main").getByRole("option").first().waitFor();
+    },
+    "that tells of a group": (user) => openInfo(user, picnic),
+  };
+  const wordsOf = async ({ page }: Somebody) => {
+    const text = await page.locator("main:not([data-covered])").last().innerText();
+    return text.split(/\s*\n\s*/);
+  };
+
+  it.each(Object.entries(pages))("%s says what it says when it is opened anew", async (_, open) => {
+    await open(mia);
+    await mia.page.waitForTimeout(500);
+    const before = await wordsOf(mia);
+    await changeEverything();
+    await open(desk.user);
+    await desk.user.page.waitForTimeout(500);
+    const words = await wordsOf(desk.user);
+    expect(words).not.toEqual(before);
+    await expect.poll(() => wordsOf(mia), { timeout: 5000 }).toEqual(words);
+  });
+});
