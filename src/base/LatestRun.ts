@@ -10,9 +10,19 @@ export class LatestRun {
   }
 
   begin<T>(work: (isLatest: () => boolean) => T): T {
+    return work(this.next());
+  }
+
+  /** For work that begins here and now: tells whether it still counts. */
+  next(): () => boolean {
     this.cancel();
+    return this.watch();
+  }
+
+  /** For what belongs to the work that was begun last. */
+  watch(): () => boolean {
     const { count } = this;
-    return work(() => count === this.count);
+    return () => count === this.count;
   }
 
   /** Nothing that was asked for counts any more. */

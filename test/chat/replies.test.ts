@@ -18,7 +18,7 @@ async function openComments() {
   const post = channel.messages.findLast(({ commentCount }) => commentCount > 0)!;
   const thread = new MessageThread(account.account, channel.chatId, post.id);
   const close = thread.open();
-  await expect.poll(() => thread.state).toBe("here");
+  await expect.poll(() => thread.state).toBe("loaded");
   return { channel, post, thread, close };
 }
 
@@ -78,7 +78,7 @@ test("comments that came during a break are there with those before and after th
   const post = channel.messages.findLast(({ commentCount }) => commentCount > 60)!;
   const whole = new MessageThread(account.account, channel.chatId, post.id);
   whole.open();
-  await expect.poll(() => whole.state).toBe("here");
+  await expect.poll(() => whole.state).toBe("loaded");
   while (whole.olderState !== "complete") await whole.loadOlder();
   const all = whole.replies.map(({ id }) => id);
 
@@ -91,7 +91,7 @@ test("comments that came during a break are there with those before and after th
       : query(request as never)) as typeof td.query;
   const thread = new MessageThread(account.account, channel.chatId, post.id);
   thread.open();
-  await expect.poll(() => thread.state).toBe("here");
+  await expect.poll(() => thread.state).toBe("loaded");
   td.query = query;
   const known = thread.replies.length;
   const { chat_id } = await td.query({
@@ -110,7 +110,7 @@ test("long threads come page by page, each comment once, without the post itself
   const post = channel.messages.findLast(({ commentCount }) => commentCount > 60)!;
   const thread = new MessageThread(account.account, channel.chatId, post.id);
   const close = thread.open();
-  await expect.poll(() => thread.state).toBe("here");
+  await expect.poll(() => thread.state).toBe("loaded");
   expect(thread.replies.length).toBeLessThanOrEqual(30);
   while (thread.olderState !== "complete") await thread.loadOlder();
   expect(thread.replies.length).toBe(post.commentCount);

@@ -233,7 +233,7 @@ test("an answer from the sheet of replies stays in the message's topic", async (
   const asked = model.messages.at(-1)!;
   const thread = new MessageThread(account.account, model.chatId, asked.id);
   const close = thread.open();
-  await vi.waitFor(() => expect(thread.state).toBe("here"));
+  await vi.waitFor(() => expect(thread.state).toBe("loaded"));
   expect(thread.replies).toEqual([]);
   await thread.send("Yes", async () => true);
   await vi.waitFor(() => expect(thread.replies.map(({ text }) => text)).toEqual(["Yes"]));

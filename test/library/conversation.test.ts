@@ -74,7 +74,7 @@ describeLibrary("a conversation over the real library", () => {
 
       const thread = new MessageThread(app, chatId, postId);
       const close = thread.open();
-      await expect.poll(() => thread.state).toBe("here");
+      await expect.poll(() => thread.state).toBe("loaded");
       // What Telegram told within the same second may have the comment already.
       await new Promise((resolve) => setTimeout(resolve, 1100));
       await thread.send("First!", async () => true);

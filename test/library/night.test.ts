@@ -38,7 +38,7 @@ describeLibrary("after a night's sleep", () => {
       await topics.load();
       const topic = () => topics.topics.find(({ name }) => name === long.title);
       const loaded = () => [feed.posts.length, thread.replies.length, openPost.state];
-      await expect.poll(loaded).toEqual([20, 30, "here"]);
+      await expect.poll(loaded).toEqual([20, 30, "loaded"]);
       expect(topic()?.unreadCount).toBe(20);
 
       // Whoever follows them is led to the first new one: it mustn't come after others.

@@ -27,7 +27,7 @@ async function watchAll(canBeSeen: boolean): Promise<string[]> {
   );
   show.start();
   while (!isOver) {
-    await expect.poll(() => show.state).toBe("here");
+    await expect.poll(() => show.state).toBe("loaded");
     seen.push(`${show.current!.chatId}:${show.current!.storyId}`);
     show.next();
   }
@@ -49,7 +49,7 @@ test("one that came while its viewer was at another window is seen once they are
   onTestFinished(() => show.dispose());
   show.watch(false);
   show.start();
-  await expect.poll(() => show.state).toBe("here");
+  await expect.poll(() => show.state).toBe("loaded");
   expect(account.sent("openStory")).toEqual([]);
   show.watch(true);
   expect(account.sent("openStory")).toHaveLength(1);
@@ -72,7 +72,7 @@ test("a story that is overtaken never shows in the current of the next one", asy
   show.next();
   show.next();
   const wanted = show.current!.storyId;
-  await expect.poll(() => show.state).toBe("here");
+  await expect.poll(() => show.state).toBe("loaded");
   expect(show.story!.id).toBe(wanted);
   expect(account.sent("openStory").map(({ story_id }) => story_id)).toEqual([wanted]);
   show.dispose();

@@ -1,3 +1,4 @@
+import { LatestRun } from "../../base/LatestRun.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { unlessRefused } from "../../components/overlay/unlessRefused.ts";
@@ -33,7 +34,7 @@ type Handler = (message: ChatMessage) => void | Promise<void>;
  * offers only what has a handler here or in `more`.
  */
 export class MessageActions {
-  private latestMenu = 0;
+  private readonly opening = new LatestRun();
   private readonly handlers: Partial<Record<MessageAction, Handler>>;
 
   constructor(
@@ -98,10 +99,10 @@ export class MessageActions {
     source: MessageActionSource,
     canTranslate: boolean,
   ): Promise<MessageAction[] | undefined> {
-    const menu = ++this.latestMenu;
+    const isLatest = this.opening.next();
     const isStillHere = this.navigator.markPlace();
     const [rights = {}] = await this.vm.rightsOn([message.id]);
-    if (menu !== this.latestMenu || !isStillHere()) return undefined;
+    if (!isLatest() || !isStillHere()) return undefined;
     const circumstances: ActionCircumstances = {
       isPinned: this.vm.isPinned(message),
       canEdit: this.canEdit(message),

@@ -1,21 +1,24 @@
-import { useRef, useState } from "react";
+import { useEffect, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { useLoaded } from "../../base/useLoaded.ts";
+import { useSelector } from "../../base/useSelector.ts";
 import { Choices } from "../../components/controls/Choices.tsx";
-import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { PagedRows } from "../../components/rows/PagedRows.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
-import { DateText } from "../../l10n/DateText.ts";
+import { useDateText } from "../../l10n/useDateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageReaction } from "../../records/MessageReaction.ts";
 import { CustomEmojiInText } from "../../stickers/emoji/CustomEmojiInText.tsx";
 import text from "../../theme/text.module.css";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import type { MessageReactionUser } from "../model/records/MessageReactionUser.ts";
+import { ReactionUserPages } from "./ReactionUserPages.ts";
 import styles from "./showReactionUsers.module.css";
 
 const keyOf = ({ customEmojiId, emoji = "" }: MessageReaction) =>
@@ -41,21 +44,27 @@ interface ReactionUsersProps {
   pressed: MessageReaction;
 }
 
-function ReactionUsers({ model, message, pressed }: ReactionUsersProps) {
+function ReactionUsers({ model, message: given, pressed }: ReactionUsersProps) {
   const { l10n } = useL10n();
+  const message = useSelector(model, () => model.message(given.id)) ?? given;
   // Telegram doesn't tell who gave Stars.
   const reactions = message.reactions.filter(({ isPaid }) => !isPaid);
-  const [selected, setSelected] = useState(
-    () => reactions.find((one) => keyOf(one) === keyOf(pressed)) ?? reactions[0]!,
-  );
+  const [selectedKey, select] = useState(keyOf(pressed));
+  const selected = reactions.find((one) => keyOf(one) === selectedKey) ?? reactions[0];
   /** Each is asked for once while the sheet is open. */
-  const asked = useRef(new Map<string, Promise<readonly MessageReactionUser[]>>());
-  const load = (reaction: MessageReaction) => {
+  const [lists] = useState(() => new Map<string, ReactionUserPages>());
+  useEffect(
+    () => () => {
+      for (const list of lists.values()) list.dispose();
+      lists.clear();
+    },
+    [lists],
+  );
+  const listOf = (reaction: MessageReaction) => {
     const key = keyOf(reaction);
-    const users = asked.current.get(key) ?? model.reactionUsers(message, reaction);
-    asked.current.set(key, users);
-    users.catch(() => asked.current.delete(key));
-    return users;
+    const list = lists.get(key) ?? new ReactionUserPages(model, message, reaction);
+    lists.set(key, list);
+    return list;
   };
   return (
     <div className={styles.sheet}>
@@ -67,7 +76,7 @@ function ReactionUsers({ model, message, pressed }: ReactionUsersProps) {
             role="tab"
             aria-selected={reaction === selected}
             className={classNames(text.body, styles.tab)}
-            onTap={() => setSelected(reaction)}
+            onTap={() => select(keyOf(reaction))}
           >
             {reaction.customEmojiId === 0n ? (
               <span>{reaction.emoji}</span>
@@ -82,32 +91,33 @@ function ReactionUsers({ model, message, pressed }: ReactionUsersProps) {
           </Pressable>
         ))}
       </Choices>
-      <Users key={keyOf(selected)} load={() => load(selected)} />
+      {selected && (
+        <PagedRows
+          key={keyOf(selected)}
+          list={listOf(selected)}
+          label={l10n("reactionUsersTitle")}
+          rowHeight={60}
+          keyOf={({ id }) => id}
+          empty={<EmptyState icon="people" title="sharedMediaEmpty" compact />}
+          className={styles.list}
+        >
+          {(user) => <ReactionUser user={user} />}
+        </PagedRows>
+      )}
     </div>
   );
 }
 
-function Users({ load }: { load: () => Promise<readonly MessageReactionUser[]> }) {
-  const { l10n } = useL10n();
-  const { value: users = [], isLoading, hasFailed, error, reload } = useLoaded(load);
-  if (hasFailed && !isLoading) return <LoadFailure error={error} onRetry={() => void reload()} />;
-  if (users.length === 0)
-    return (
-      <p className={classNames(text.body, styles.note)}>
-        {l10n(isLoading ? "contactsLoading" : "sharedMediaEmpty")}
-      </p>
-    );
+function ReactionUser({ user }: { user: MessageReactionUser }) {
+  const { listLabel } = useDateText();
+  const { name, photo } = usePeople(user.id, (people) => people.party(user.id)) ?? user;
   return (
-    <ul className={styles.list}>
-      {users.map(({ name, photo, date }, index) => (
-        <li key={index} className={styles.row}>
-          <PhotoAvatar title={name} photo={photo} size={44} />
-          <span dir="auto" className={classNames(text.title, text.oneLine, styles.name)}>
-            {name}
-          </span>
-          <time className={text.caption}>{DateText.listLabel(date)}</time>
-        </li>
-      ))}
-    </ul>
+    <div className={styles.row}>
+      <PhotoAvatar title={name} photo={photo} size={44} />
+      <span dir="auto" className={classNames(text.title, text.oneLine, styles.name)}>
+        {name}
+      </span>
+      <time className={text.caption}>{listLabel(user.date)}</time>
+    </div>
   );
 }

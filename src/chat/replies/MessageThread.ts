@@ -2,6 +2,7 @@ import type * as td from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { type Disposable, DisposableStore } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
+import { LatestRun } from "../../base/LatestRun.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { ExplainedError } from "../../l10n/ExplainedError.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
@@ -37,7 +38,7 @@ interface Thread {
 
 /** The answers to one message, and the way to add one. */
 export class MessageThread extends ChangeNotifier {
-  state: "loading" | "here" | "unavailable" | "failed" = "loading";
+  state: "loading" | "loaded" | "unavailable" | "failed" = "loading";
   /** Of the answers before those that are here. */
   olderState: "idle" | "loading" | "failed" | "complete" = "idle";
   /** Those that the user wants to see, the oldest first. */
@@ -53,7 +54,7 @@ export class MessageThread extends ChangeNotifier {
   private thread: Thread | undefined;
   /** The oldest message that was loaded, also when it isn't shown. */
   private lowEnd = 0;
-  private attempt = 0;
+  private readonly loading = new LatestRun();
   private isOpen = false;
   private openChat: Disposable | undefined;
 
@@ -81,7 +82,7 @@ export class MessageThread extends ChangeNotifier {
     void this.load();
     return () => {
       this.isOpen = false;
-      this.attempt += 1;
+      this.loading.cancel();
       this.openChat?.dispose();
       this.openChat = undefined;
       connections.dispose();
@@ -90,15 +91,14 @@ export class MessageThread extends ChangeNotifier {
 
   /** The newest answers, down to the oldest of those that are here. */
   async load(): Promise<void> {
-    const attempt = ++this.attempt;
-    const isWanted = () => attempt === this.attempt;
+    const isWanted = this.loading.next();
     const sent = [...this.known.values()].filter(ChatMessage.isSent);
     const settle = (state: typeof this.state) => {
       if (!isWanted()) return;
       this.state = state;
       this.notifyListeners();
     };
-    if (this.state !== "here") settle("loading");
+    if (this.state !== "loaded") settle("loading");
     try {
       const thread = await this.find();
       if (!thread) return settle("unavailable");
@@ -106,9 +106,9 @@ export class MessageThread extends ChangeNotifier {
       this.holdChat();
       if (this.lowEnd > 0) await this.renew(new Set(sent.map(({ id }) => id)), isWanted);
       else await this.loadPage(isWanted);
-      settle("here");
+      settle("loaded");
     } catch {
-      settle(this.known.size > 0 ? "here" : "failed");
+      settle(this.known.size > 0 ? "loaded" : "failed");
     }
     if (isWanted()) this.catchUp();
   }
@@ -140,7 +140,7 @@ export class MessageThread extends ChangeNotifier {
   }
 
   async loadOlder(): Promise<void> {
-    if (this.state !== "here" || this.olderState === "loading" || this.olderState === "complete") return;
+    if (this.state !== "loaded" || this.olderState === "loading" || this.olderState === "complete") return;
     this.setOlderState("loading");
     await this.loadPage(() => true).catch(() => this.setOlderState("failed"));
   }

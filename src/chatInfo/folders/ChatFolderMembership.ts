@@ -2,6 +2,7 @@ import type { Chat, chatFolder } from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
+import { LatestRun } from "../../base/LatestRun.ts";
 import { Reader } from "../../base/Reader.ts";
 import type { Account } from "../../models/Account.ts";
 import { allTold } from "../../tdlib/choices/allTold.ts";
@@ -39,7 +40,7 @@ export class ChatFolderMembership extends ChangeNotifier {
   private listedIn: ReadonlySet<number> = new Set();
   private readonly choices = new Map<number, PendingChoices<{ isMember: boolean }>>();
   private readonly following: Disposable;
-  private attempt = 0;
+  private readonly loading = new LatestRun();
 
   constructor(
     private readonly chatId: number,
@@ -63,8 +64,7 @@ export class ChatFolderMembership extends ChangeNotifier {
 
   async load(): Promise<void> {
     const { td, chats } = this.account;
-    this.attempt += 1;
-    const { attempt } = this;
+    const isLatest = this.loading.next();
     if (this.hasFailed) {
       this.isLoading = true;
       this.hasFailed = false;
@@ -76,7 +76,7 @@ export class ChatFolderMembership extends ChangeNotifier {
       ...ids.map((id) => td.ask({ "@type": "getChatFolder", chat_folder_id: id })),
     ]);
     // The folders changed meanwhile.
-    if (attempt !== this.attempt) return;
+    if (!isLatest()) return;
     this.isLoading = false;
     this.hasFailed = chat === undefined;
     if (chat) {

@@ -1,5 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../base/Disposable.ts";
+import { LatestRun } from "../../base/LatestRun.ts";
 import { delay } from "../../base/timing.ts";
 import type { Contacts } from "../../people/Contacts.ts";
 import type { People } from "../../people/People.ts";
@@ -25,7 +26,7 @@ export class SearchViewModel extends ChangeNotifier {
   private readonly stale = new Set<SearchTab>();
   /** Where older messages of the latest search come from. */
   private readonly messages = new Map<SearchTab, FoundMessages>();
-  private generation = 0;
+  private readonly searching = new LatestRun();
   /** Searches that Telegram hasn't answered. */
   private unanswered = 0;
   private readonly changes: Disposable;
@@ -41,6 +42,7 @@ export class SearchViewModel extends ChangeNotifier {
 
   override dispose(): void {
     this.changes.dispose();
+    this.searching.cancel();
     super.dispose();
   }
 
@@ -63,7 +65,7 @@ export class SearchViewModel extends ChangeNotifier {
 
   search(text: string, tab: SearchTab): void {
     const query = text.trim();
-    this.generation += 1;
+    this.searching.cancel();
     this.failed.delete(tab);
     this.messages.delete(tab);
     if (query === "" && tab === "chats") {
@@ -85,7 +87,7 @@ export class SearchViewModel extends ChangeNotifier {
     this.loading.add(tab);
     this.failed.delete(tab);
     this.notifyListeners();
-    void this.addMessages(messages, tab, this.latest());
+    void this.addMessages(messages, tab, this.searching.watch());
   }
 
   private renew(renew: Renew): void {
@@ -98,13 +100,8 @@ export class SearchViewModel extends ChangeNotifier {
     }
   }
 
-  private latest(): () => boolean {
-    const { generation } = this;
-    return () => generation === this.generation && !this.isDisposed;
-  }
-
   private async findChats(query: string): Promise<void> {
-    const isWanted = this.latest();
+    const isWanted = this.searching.watch();
     const chats = new FoundChats(query, this.store, this.people, this.contacts);
     chats.lookHere();
     if (chats.hits.length > 0) this.show("chats", chats.hits);
@@ -115,7 +112,7 @@ export class SearchViewModel extends ChangeNotifier {
   }
 
   private async findMessages(query: string, tab: MessageTab): Promise<void> {
-    const isWanted = this.latest();
+    const isWanted = this.searching.watch();
     const messages = new FoundMessages(this.store, query, tab);
     let hits = none;
     const ask = async () => {

@@ -36,7 +36,7 @@ function Content({ chatId, messageId }: { chatId: number; messageId: number }) {
   const state = useSelector(model, () => model.state);
   const post = useSelector(model, () => model.post);
   if (state === "failed") return <LoadFailure error={model.error} onRetry={() => void model.load()} />;
-  if (state === "here" && post) return <PostWithComments post={post} />;
+  if (state === "loaded" && post) return <PostWithComments post={post} />;
   return (
     <div className={styles.middle}>
       {state === "deleted" ? <EmptyState icon="trash" title="messageReplyDeleted" /> : <LoadingNote />}

@@ -1,5 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../base/Disposable.ts";
+import { LatestRun } from "../../base/LatestRun.ts";
 import type { ReadReceiptPolicy } from "../../chat/model/ChatModelServices.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { messageChanges } from "../../records/messageChanges.ts";
@@ -16,10 +17,10 @@ const albumSize = 10;
 
 /** One channel's post as it is now, found by any of its messages. */
 export class OpenPost extends ChangeNotifier {
-  state: "loading" | "here" | "failed" | "deleted" = "loading";
+  state: "loading" | "loaded" | "failed" | "deleted" = "loading";
   error: unknown;
   post: Post | undefined;
-  private attempt = 0;
+  private readonly loading = new LatestRun();
   private counts: FreshCounts | undefined;
 
   constructor(
@@ -39,7 +40,7 @@ export class OpenPost extends ChangeNotifier {
     void this.load();
     return {
       dispose: () => {
-        this.attempt += 1;
+        this.loading.cancel();
         subscription.dispose();
         counts.dispose();
       },
@@ -47,16 +48,16 @@ export class OpenPost extends ChangeNotifier {
   }
 
   async load(): Promise<void> {
-    const attempt = ++this.attempt;
+    const isLatest = this.loading.next();
     if (!this.post) this.settle("loading");
     try {
       const messages = await this.find();
-      if (attempt !== this.attempt) return;
+      if (!isLatest()) return;
       this.post = { chatId: this.chatId, messages };
-      this.settle("here");
+      this.settle("loaded");
       this.counts?.see([this.post]);
     } catch (error) {
-      if (attempt !== this.attempt) return;
+      if (!isLatest()) return;
       if (this.post && TdError.saysGone(error)) this.settle("deleted");
       if (this.post) return;
       this.error = error;

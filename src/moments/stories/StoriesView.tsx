@@ -82,7 +82,7 @@ function Show({ chatId }: { chatId: number }) {
     else return;
     event.preventDefault();
   };
-  const isRunning = isWatched && !isHeld && !isAimed && !isPaused && !isWriting && state === "here";
+  const isRunning = isWatched && !isHeld && !isAimed && !isPaused && !isWriting && state === "loaded";
   const media = state === "failed" ? undefined : story?.media;
   const key = `${current.chatId}:${current.storyId}`;
   return (
@@ -113,7 +113,7 @@ function Show({ chatId }: { chatId: number }) {
           <ProgressRing size={32} color="#fff" />
         </div>
       )}
-      {state === "here" && !media && (
+      {state === "loaded" && !media && (
         <div className={styles.middle}>
           <AppIcon icon="moments" size={48} />
           <p className={text.body}>{l10n("storyUnsupported")}</p>
@@ -133,7 +133,7 @@ function Show({ chatId }: { chatId: number }) {
           key={current.chatId}
           current={current}
           isRunning={isRunning}
-          isTimed={state === "here" && !media?.video}
+          isTimed={state === "loaded" && !media?.video}
           onEnd={() => show.next()}
         />
         <div className={styles.line}>

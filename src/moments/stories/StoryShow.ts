@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { LatestRun } from "../../base/LatestRun.ts";
 import { mediaKeys } from "../../media/sound/mediaKeys.ts";
 import type { Account } from "../../models/Account.ts";
 import { parseStory, type Story } from "./Story.ts";
@@ -10,7 +11,7 @@ const firstPart = 512 * 1024;
 /** Goes through the stories of one chat and then through those of the next ones. */
 export class StoryShow extends ChangeNotifier {
   current: StoryRef | undefined;
-  state: "loading" | "here" | "failed" = "loading";
+  state: "loading" | "loaded" | "failed" = "loading";
   /** The one at `current`, once it is known. */
   story: Story | undefined;
   /** As they stood when the user began: what they see meanwhile moves nothing. */
@@ -18,7 +19,7 @@ export class StoryShow extends ChangeNotifier {
   private readonly known = new Map<string, Promise<Story>>();
   private opened: StoryRef | undefined;
   private isWatched = true;
-  private attempt = 0;
+  private readonly loading = new LatestRun();
 
   constructor(
     private readonly account: Pick<Account, "td" | "files" | "stories">,
@@ -39,7 +40,7 @@ export class StoryShow extends ChangeNotifier {
   }
 
   override dispose(): void {
-    this.attempt += 1;
+    this.loading.cancel();
     this.leave();
     mediaKeys.closePlace(this);
     super.dispose();
@@ -67,23 +68,23 @@ export class StoryShow extends ChangeNotifier {
   async load(): Promise<void> {
     const ref = this.current;
     if (!ref) return;
-    const attempt = ++this.attempt;
+    const isLatest = this.loading.next();
     this.state = "loading";
     this.notifyListeners();
     try {
       const story = await this.fetch(ref);
-      if (attempt !== this.attempt) return;
+      if (!isLatest()) return;
       this.story = story;
       this.notifyListeners();
       const { image, video } = story.media ?? {};
       if (image && !video && !(await this.account.files.path(image.id))) throw new Error("No picture came");
-      if (attempt !== this.attempt) return;
-      this.state = "here";
+      if (!isLatest()) return;
+      this.state = "loaded";
       this.enter();
       this.notifyListeners();
       void this.fetchAhead(this.after(ref));
     } catch {
-      if (attempt !== this.attempt) return;
+      if (!isLatest()) return;
       this.state = "failed";
       this.notifyListeners();
     }
@@ -104,7 +105,7 @@ export class StoryShow extends ChangeNotifier {
 
   private enter(): void {
     const { current, state, isWatched } = this;
-    if (this.opened || !current || state !== "here" || !isWatched || !this.canBeSeen()) return;
+    if (this.opened || !current || state !== "loaded" || !isWatched || !this.canBeSeen()) return;
     this.opened = current;
     this.tell("openStory", current);
   }

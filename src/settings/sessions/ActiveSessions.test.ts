@@ -35,7 +35,7 @@ test("a late answer doesn't bring an ended session back, and a failed reload tak
 
   library.answer("getActiveSessions", { "@type": "error", code: 500, message: "no" });
   await expect(sessions.load()).rejects.toThrow("no");
-  expect([sessions.state, ids()]).toEqual(["known", [tablet.id]]);
+  expect([sessions.state, ids()]).toEqual(["loaded", [tablet.id]]);
 });
 
 test("only one that is still there couldn't be ended", async () => {

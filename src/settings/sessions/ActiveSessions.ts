@@ -1,6 +1,7 @@
 import type { session } from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { emptyList } from "../../base/emptyList.ts";
+import { LatestRun } from "../../base/LatestRun.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 
@@ -8,14 +9,14 @@ import type { TdAccount } from "../../tdlib/TdAccount.ts";
 export class ActiveSessions extends ChangeNotifier {
   static readonly of = perAccount((td: TdAccount) => td.resources.add(new ActiveSessions(td)));
 
-  state: "loading" | "failed" | "known" = "loading";
+  state: "loading" | "failed" | "loaded" = "loading";
   /** Why they couldn't be loaded. */
   error: unknown;
   current: session | undefined;
   others: readonly session[] = emptyList;
   /** The ids of those that Telegram is asked to end. */
   ending: ReadonlySet<string> = new Set();
-  private latestLoad = 0;
+  private readonly loading = new LatestRun();
   /** An answer that was under way may still name them. */
   private readonly ended = new Set<string>();
   private readonly following;
@@ -34,15 +35,14 @@ export class ActiveSessions extends ChangeNotifier {
 
   /** What is known stays meanwhile; then it fails when Telegram refuses. */
   async load(): Promise<void> {
-    this.latestLoad += 1;
-    const load = this.latestLoad;
+    const isLatest = this.loading.next();
     if (this.state === "failed") this.setState("loading");
     try {
       const answer = await this.td.query({ "@type": "getActiveSessions" });
-      if (load === this.latestLoad) this.show(answer.sessions);
+      if (isLatest()) this.show(answer.sessions);
     } catch (error) {
-      if (load !== this.latestLoad) return;
-      if (this.state === "known") throw error;
+      if (!isLatest()) return;
+      if (this.state === "loaded") throw error;
       this.error = error;
       this.setState("failed");
     }
@@ -81,7 +81,7 @@ export class ActiveSessions extends ChangeNotifier {
   private show(all: readonly session[]): void {
     this.current = all.find(({ is_current }) => is_current);
     this.others = all.filter(({ id, is_current }) => !is_current && !this.ended.has(id));
-    this.setState("known");
+    this.setState("loaded");
   }
 
   private setState(state: typeof this.state): void {

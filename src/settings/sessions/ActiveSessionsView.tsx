@@ -52,7 +52,7 @@ export function ActiveSessionsView() {
       </SettingsCard>
       {state === "loading" && <ProgressRing size={24} />}
       {state === "failed" && <LoadFailure error={sessions.error} onRetry={() => void sessions.load()} />}
-      {state === "known" && <KnownSessions sessions={sessions} />}
+      {state === "loaded" && <KnownSessions sessions={sessions} />}
     </SettingsPage>
   );
 }

@@ -36,7 +36,7 @@ const readEarlier = Reader.record(Reader.list((value) => value));
  * the same setting before it could be sent.
  */
 export class KeptSettings<T extends object> extends ChangeNotifier {
-  state: "loading" | "failed" | "known" = "loading";
+  state: "loading" | "failed" | "loaded" = "loading";
   /** Why they couldn't be loaded. */
   error: unknown;
   private held: T | undefined;
@@ -156,7 +156,7 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
   private take(settings: T): void {
     this.question = undefined;
     this.held = settings;
-    this.setState("known");
+    this.setState("loaded");
   }
 
   private setState(state: typeof this.state): void {

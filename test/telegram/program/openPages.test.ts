@@ -49,6 +49,7 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
     message.isPinned = index % 4 !== 3;
     return message;
   });
+  const cherry = account.addMessage(group, account.me, "Cherry");
   picnic.readInbox = picnic.newest!.id;
 
   let round = 0;
@@ -56,6 +57,7 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
   const deeds: ((next: () => ServerMessage) => void)[] = [
     (next) => others.pin(picnic, next(), ana.id),
     (next) => others.unpin(picnic, next()),
+    () => others.react(group, cherry, ana.id, ...(round % 2 ? ["👍"] : [])),
     () => {
       others.say(picnic, bob.id, `Plum ${round}`, file(`Plum ${round}`));
       others.say(forum, bob.id, `News ${round}`, { thread: forum.threadOf(short.id) });
@@ -99,6 +101,12 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
     await user.page.getByRole("button", { name: "Leave group" }).waitFor();
   };
   const pages: Record<string, (user: Somebody) => Promise<unknown>> = {
+    "with who gave a reaction": async (user) => {
+      await user.open(group.info.title!);
+      await user.bubble("Cherry").waitFor();
+      others.react(group, cherry, bob.id, "👍");
+      await user.bubble("Cherry").getByRole("button", { name: /👍/ }).click({ button: "right" });
+    },
     "with a chat’s pinned messages": async (user) => {
       await openInfo(user, picnic);
       await press(user, "Pinned Messages");
@@ -134,7 +142,7 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
     "that tells of a group": (user) => openInfo(user, picnic),
   };
   const wordsOf = async ({ page }: Somebody) => {
-    const text = await page.locator("main:not([data-covered])").last().innerText();
+    const text = await page.locator("main:not([data-covered]), [role=dialog]:visible").last().innerText();
     return text.split(/\s*\n\s*/);
   };
 
@@ -146,7 +154,9 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
     await open(desk.user);
     await desk.user.page.waitForTimeout(500);
     const words = await wordsOf(desk.user);
+    await desk.user.page.screenshot({ path: `/tmp/p${round}.png` });
     expect(words).not.toEqual(before);
     await expect.poll(() => wordsOf(mia), { timeout: 5000 }).toEqual(words);
+    for (const { page } of [mia, desk.user]) await page.keyboard.press("Escape");
   });
 });

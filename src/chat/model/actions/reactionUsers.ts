@@ -23,6 +23,6 @@ export async function reactionUsers(
   });
   return reactions.map(({ sender_id, date }) => {
     const id = senderId(sender_id);
-    return { name: people.nameOf(id), photo: people.party(id)?.photo, date };
+    return { id, name: people.nameOf(id), photo: people.party(id)?.photo, date };
   });
 }

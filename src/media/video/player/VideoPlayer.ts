@@ -1,5 +1,6 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../../base/Disposable.ts";
+import { LatestRun } from "../../../base/LatestRun.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import type { Account } from "../../../models/Account.ts";
 import { lifecycleState } from "../../../platform/AppLifecycle.ts";
@@ -47,7 +48,7 @@ export class VideoPlayer extends ChangeNotifier {
   private readonly vanishing: OpenVanishing | undefined;
   private opened: Source | null = null;
   /** Each attempt to open the video; an older one must not touch anything any more. */
-  private attempt = 0;
+  private readonly opening = new LatestRun();
   private ready = false;
   /** It has played, if only for a moment. */
   private wasSeen = false;
@@ -236,7 +237,7 @@ export class VideoPlayer extends ChangeNotifier {
     this.storePosition();
     this.suspendedAt = this.position;
     mediaKeys.release(this.keys);
-    this.attempt += 1;
+    this.opening.cancel();
     this.close();
   }
 
@@ -258,7 +259,7 @@ export class VideoPlayer extends ChangeNotifier {
     for (const event of events) this.element.removeEventListener(event, this.onChange);
     this.element.removeEventListener("error", this.onError);
     mediaKeys.release(this.keys);
-    this.attempt += 1;
+    this.opening.cancel();
     this.element.pause();
     // The view around it may still be fading away.
     setTimeout(() => {
@@ -278,11 +279,11 @@ export class VideoPlayer extends ChangeNotifier {
 
   /** From where the user stopped when no position is given. */
   private async open(position?: number, plays = true): Promise<void> {
-    this.attempt += 1;
+    const isLatest = this.opening.next();
     this.close();
     this.problem = null;
     this.notifyListeners();
-    const { attempt, source } = this;
+    const { source } = this;
     let failure: VideoFailure = "videoPlayerLoadFailed";
     for (const road of ["local", "streamed", "converted"] as const) {
       // What can't be loaded can't be converted either.
@@ -290,11 +291,11 @@ export class VideoPlayer extends ChangeNotifier {
       const found = await source[road]();
       if (typeof found === "string") failure = found;
       else if (found) {
-        const reason = await this.tryOut(found, attempt, position, plays);
+        const reason = await this.tryOut(found, isLatest, position, plays);
         if (!reason) return;
         failure = found.isReachable() ? reason : "videoPlayerLoadFailed";
       }
-      if (attempt !== this.attempt) return;
+      if (!isLatest()) return;
     }
     this.fail(failure);
   }
@@ -302,12 +303,11 @@ export class VideoPlayer extends ChangeNotifier {
   /** Plays this, or says why there is no picture. */
   private async tryOut(
     source: Source,
-    attempt: number,
+    isLatest: () => boolean,
     position?: number,
     plays = true,
   ): Promise<VideoFailure | null> {
-    const isOver = () => attempt !== this.attempt;
-    if (isOver()) {
+    if (!isLatest()) {
       source.dispose();
       return null;
     }
@@ -315,25 +315,25 @@ export class VideoPlayer extends ChangeNotifier {
     this.opened = source;
     this.notifyListeners();
     const failure = await openInElement(this.element, source.address);
-    if (isOver()) return null;
+    if (!isLatest()) return null;
     if (failure) {
       this.close();
       return failure;
     }
     const at = position ?? this.resume.load(this.duration);
-    if (!isOver()) this.begin(at, plays);
+    if (isLatest()) this.begin(at, plays);
     return null;
   }
 
   /** Some kinds of sound the browser leaves out without a word. */
   private async bringSound(): Promise<void> {
     this.soundWasSought = true;
-    const { attempt } = this;
+    const isLatest = this.opening.watch();
     const source = await this.source.converted(true);
     if (typeof source === "string") return;
     const { position, isPlaying } = this;
     // Without the sound is better than nothing.
-    if (await this.tryOut(source, attempt, position, isPlaying)) void this.open(position, isPlaying);
+    if (await this.tryOut(source, isLatest, position, isPlaying)) void this.open(position, isPlaying);
   }
 
   private begin(position: number, plays: boolean): void {
