@@ -41,6 +41,23 @@ it("doesn't offer a channel's readers to see what is scheduled there", async () 
   await page.keyboard.press("Escape");
 });
 
+it("asks before a folder goes with its only chat", async () => {
+  await row("Slow Hikers").click();
+  await button("Chat Info").click();
+  await button("Chat folders").click();
+  await button("New folder").click();
+  await page.getByRole("dialog").getByRole("textbox").fill("Walks");
+  await button("Create").click();
+  const folder = page.getByRole("switch", { name: "Walks" });
+  await folder.click();
+  await answer("Cancel").click();
+  expect(await folder.isChecked()).toBe(true);
+  await folder.click();
+  await answer("Delete").click();
+  await folder.waitFor({ state: "detached" });
+  for (let pages = 3; pages > 0; pages--) await page.keyboard.press("Escape");
+});
+
 it("sends nothing of a secret chat to other services, and closes its conversation once it is deleted", async () => {
   await row("Community Garden").waitFor();
   await page.getByRole("listbox").focus();
