@@ -78,15 +78,15 @@ describe("marking a chat read", () => {
   it.each(["markRead", "markAllRead"] as const)(
     "counts in ghost mode only what comes after, and sends no receipt: %s",
     async (mark) => {
-      const chat = {
+      chats.library.answer("getChat", {
         "@type": "chat",
         id: 10,
-        type: { "@type": "chatTypePrivate", user_id: 10 },
+        type: privateWith(10),
         notification_settings: { use_default_mute_for: true },
         unread_count: 3,
         positions: [position(5)],
-      };
-      chats.library.answer("getChat", { ...chat, last_message: { id: 77 } });
+        last_message: { id: 77 },
+      });
       const total = { "@type": "updateUnreadMessageCount", chat_list: mainList, unread_unmuted_count: 8 };
       chats.library.push(total);
       chats.accounts.active.chats.publish();
