@@ -298,6 +298,19 @@ export async function findFaint(ground: string): Promise<Sight[]> {
       ends.every((top) => top && (element.contains(top) || top.contains(element)))
     );
   };
+  /** Else the ground would be what lies beside the list from which a row is scrolled out. */
+  const withoutCutOff = (line: DOMRect, element: Element) => {
+    let { left, top, right, bottom } = line;
+    for (let one: Element | null = element; one && one !== document.body; one = one.parentElement) {
+      if (getComputedStyle(one).overflowX === "visible") continue;
+      const edges = one.getBoundingClientRect();
+      left = Math.max(left, edges.left);
+      top = Math.max(top, edges.top);
+      right = Math.min(right, edges.right);
+      bottom = Math.min(bottom, edges.bottom);
+    }
+    return new DOMRect(left, top, Math.max(0, right - left), Math.max(0, bottom - top));
+  };
   const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
   const range = document.createRange();
   for (let node = texts.nextNode() as Text | null; node; node = texts.nextNode() as Text | null) {
@@ -305,16 +318,7 @@ export async function findFaint(ground: string): Promise<Sight[]> {
     if (!/[\p{L}\p{N}]/u.test(node.data)) continue;
     range.selectNodeContents(node);
     const line = range.getClientRects()[0];
-    const { left, right } = element.getBoundingClientRect();
-    // Without what is cut off.
-    const box =
-      line &&
-      new DOMRect(
-        Math.max(line.x, left),
-        line.y,
-        Math.min(line.right, right) - Math.max(line.x, left),
-        line.height,
-      );
+    const box = line && withoutCutOff(line, element);
     if (box && isSeen(element, box)) look(node.data, element, getComputedStyle(element), box);
   }
   for (const field of document.querySelectorAll<HTMLInputElement>(
