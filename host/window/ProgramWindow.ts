@@ -28,7 +28,7 @@ export class ProgramWindow {
   }
 
   async open(address: string, profile: string): Promise<void> {
-    await prepareProfile(profile);
+    await prepareProfile(profile, address);
     this.child = openWindow(this.browser, address, profile, this.isOffline);
     this.child.once("exit", () => {
       this.hasEnded = true;
@@ -37,7 +37,7 @@ export class ProgramWindow {
 
   /** For a start that only brings up a window of a host that runs already. */
   async openAndLeave(address: string, profile: string): Promise<void> {
-    await prepareProfile(profile);
+    await prepareProfile(profile, address);
     openWindow(this.browser, address, profile, this.isOffline).unref();
   }
 

@@ -18,10 +18,13 @@ test("changes what the program needs, and keeps the browser's other settings and
     geolocation: ownPage,
   };
   const devtools = { availability: 2 };
-  await prepareProfile(profile);
+  const address = "file:///home/ana/.local/open.html";
+  const browser = { app_window_placement: { "_/home/ana/.local/open.html": expect.anything() } };
+  await prepareProfile(profile, address);
   expect(read()).toEqual({
     profile: { cookie_controls_mode: 0, content_settings: { exceptions: allowed } },
     devtools,
+    browser,
   });
 
   const refused = { notifications: { "http://127.0.0.1:47680,*": { setting: 2 } }, sound: {} };
@@ -29,7 +32,7 @@ test("changes what the program needs, and keeps the browser's other settings and
   writeFileSync(file, JSON.stringify({ zoom: 2, profile: own }));
   for (const name of ["Cache/Cache_Data", "Code Cache/js", "Local Storage"])
     mkdirSync(join(folder, name), { recursive: true });
-  await prepareProfile(profile);
+  await prepareProfile(profile, address);
   expect(read()).toEqual({
     zoom: 2,
     profile: {
@@ -38,6 +41,7 @@ test("changes what the program needs, and keeps the browser's other settings and
       content_settings: { exceptions: { ...allowed, sound: {} } },
     },
     devtools,
+    browser,
   });
   expect(readdirSync(folder).sort()).toEqual(["Local Storage", "Preferences"]);
   rmSync(profile, { recursive: true });

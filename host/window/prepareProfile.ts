@@ -21,11 +21,30 @@ const wanted = {
   "profile.content_settings.exceptions.geolocation": allowed,
 };
 
-/** Makes the profile fit for the program's window, before its browser starts. */
-export async function prepareProfile(profile: string): Promise<void> {
+/** On a large screen the browser's own choice is higher than wide: too narrow for a chat beside the list. */
+const firstPlace = {
+  left: 360,
+  top: 140,
+  right: 1560,
+  bottom: 940,
+  maximized: false,
+  // From a screen of another size, the browser makes it fit.
+  work_area_left: 0,
+  work_area_top: 0,
+  work_area_right: 1920,
+  work_area_bottom: 1080,
+};
+
+/** Settings by their names, in groups. */
+interface Group {
+  [name: string]: unknown;
+}
+
+/** Makes the profile fit for a window of the program at this address, before its browser starts. */
+export async function prepareProfile(profile: string, address: string): Promise<void> {
   const folder = join(profile, "Default");
   const results = await Promise.allSettled([
-    changeSettings(join(folder, "Preferences")),
+    changeSettings(join(folder, "Preferences"), address),
     isProfileInUse(profile).then((isInUse) => (isInUse ? undefined : removeTraces(profile))),
   ]);
   // The program works without it.
@@ -34,19 +53,36 @@ export async function prepareProfile(profile: string): Promise<void> {
       console.error("The browser's profile can't be prepared:", result.reason);
 }
 
-async function changeSettings(file: string): Promise<void> {
+async function changeSettings(file: string, address: string): Promise<void> {
   const settings = await readFile(file, "utf8").catch(orEmpty);
-  const changed = JSON.parse(settings);
+  const changed: Group = JSON.parse(settings);
   for (const [name, value] of Object.entries(wanted)) {
     const groups = name.split(".");
     const last = groups.pop()!;
-    let group = changed;
-    for (const key of groups) group = group[key] ??= {};
-    group[last] = value;
+    groupIn(changed, groups)[last] = value;
   }
+  placeWindow(groupIn(changed, ["browser", "app_window_placement"]), address);
   // A browser of an earlier start may still use the file.
   if (JSON.stringify(changed) !== JSON.stringify(JSON.parse(settings)))
     await writeFileSafely(file, JSON.stringify(changed));
+}
+
+/** It is made when it isn't there. */
+function groupIn(settings: Group, names: readonly string[]): Group {
+  let group = settings;
+  for (const name of names) {
+    group[name] ??= {};
+    group = group[name] as Group;
+  }
+  return group;
+}
+
+/** The browser stores where a window stood under its address, split at the dots, but looks for it under the whole one. */
+function placeWindow(places: Group, address: string): void {
+  const { host, pathname } = new URL(address);
+  const name = `${host}_${pathname}`;
+  const last = name.split(".").reduce<unknown>((group, part) => (group as Group | undefined)?.[part], places);
+  places[name] = last ?? places[name] ?? firstPlace;
 }
 
 function orEmpty(error: NodeJS.ErrnoException): string {

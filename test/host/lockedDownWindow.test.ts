@@ -1,4 +1,3 @@
-import type { ChildProcess } from "node:child_process";
 import { once } from "node:events";
 import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { createServer } from "node:http";
@@ -75,16 +74,15 @@ function writeBrowser(): void {
   chmodSync(browser, 0o700);
 }
 
-function open(path: string): ChildProcess {
-  const { port } = server.address() as AddressInfo;
-  return openWindow(browser, `http://127.0.0.1:${port}${path}`, profile);
-}
+const addressOf = (path: string) => `http://127.0.0.1:${(server.address() as AddressInfo).port}${path}`;
+
+const open = (path: string) => openWindow(browser, addressOf(path), profile);
 
 /** Opens the program's window with another page in it, until `use` is done. */
 async function inWindow(path: string, use: () => Promise<void>): Promise<void> {
   told.length = 0;
   heard.clear();
-  await prepareProfile(profile);
+  await prepareProfile(profile, addressOf(path));
   const child = open(path);
   const ended = once(child, "exit");
   try {

@@ -51,7 +51,7 @@ export class RealWindow {
       `#!/bin/sh\n${setting}\nexec "${findBrowser()}" "$@" --remote-debugging-port=0 --use-fake-device-for-media-stream\n`,
     );
     chmodSync(browser, 0o700);
-    await prepareProfile(profile);
+    await prepareProfile(profile, address);
     allowQuestions(join(profile, "Default/Preferences"));
     const before = windowsOn(screen);
     const child = openWindow(browser, address, profile);

@@ -124,8 +124,9 @@ describe.skipIf(RealScreen.isMissing || findNetworkProblem() !== null)("the wind
     const setting = `export DISPLAY=${screen.display} HOME="${folder}"`;
     writeFileSync(browser, `#!/bin/sh\n${setting}\nexec ${quoted.join(" ")} "$@"\n`, { mode: 0o700 });
     const profile = join(folder, "profile");
-    await prepareProfile(profile);
-    const child = openWindow(browser, "data:text/html,<title>Zelk</title>", profile);
+    const address = "data:text/html,<title>Zelk</title>";
+    await prepareProfile(profile, address);
+    const child = openWindow(browser, address, profile);
     await vi.waitFor(() => expect(screen.xdotool("search", "--name", "Zelk")).not.toBe(""), 30_000);
     await delay(15_000);
     expect(network.heard).toEqual([]);
