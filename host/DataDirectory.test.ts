@@ -1,7 +1,7 @@
-import { mkdirSync, mkdtempSync, readdirSync, rmSync, utimesSync, writeFileSync } from "node:fs";
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, symlinkSync, utimesSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { DataDirectory } from "./DataDirectory.ts";
 
 test("a start removes temporary files that are older than a week or were only played, unless something unsent needs them", () => {
@@ -21,4 +21,23 @@ test("a start removes temporary files that are older than a week or were only pl
   data.removeOldTemporary();
   expect(readdirSync(data.temporary).sort()).toEqual(["upload-0", "upload-6", "upload-9"]);
   rmSync(data.root, { recursive: true });
+});
+
+test("a browser from a snap gets its files where it can see them, any other beside the rest", () => {
+  const home = mkdtempSync(join(tmpdir(), "zelk-home-"));
+  vi.stubEnv("HOME", home);
+  vi.stubEnv("ZELK_BROWSER", join(home, "chromium"));
+  const data = new DataDirectory(join(home, ".local/zelk"));
+  writeFileSync(join(home, "snap"), "", { mode: 0o700 });
+  symlinkSync("snap", join(home, "chromium"));
+  const folder = join(home, "snap/chromium/common", `zelk-${data.name}`);
+  expect([data.entryPage, data.windowProfile]).toEqual([join(folder, "open.html"), join(folder, "window")]);
+  rmSync(join(home, "chromium"));
+  writeFileSync(join(home, "chromium"), "", { mode: 0o700 });
+  expect([data.entryPage, data.windowProfile]).toEqual([
+    join(data.root, "open.html"),
+    join(data.root, "window"),
+  ]);
+  vi.unstubAllEnvs();
+  rmSync(home, { recursive: true });
 });

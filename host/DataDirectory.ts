@@ -14,6 +14,7 @@ import { homedir, tmpdir } from "node:os";
 import { join, resolve } from "node:path";
 import { demoPrefix } from "../protocol/demoPrefix.ts";
 import { PlainError } from "./PlainError.ts";
+import { snapFolder } from "./window/browser.mjs";
 
 const temporaryLifeMs = 7 * 24 * 60 * 60 * 1000;
 /** Sounds and films that were converted to be played: each run does so anew. */
@@ -82,14 +83,20 @@ export class DataDirectory {
     return join(this.root, "preferences.json");
   }
 
+  /** For what the window's browser reads and writes. */
+  get browserFolder(): string {
+    const folder = snapFolder();
+    return folder ? join(folder, `zelk-${this.name}`) : this.root;
+  }
+
   /** The browser's own profile for the program's window. */
   get windowProfile(): string {
-    return join(this.root, "window");
+    return join(this.browserFolder, "window");
   }
 
   /** Leads that window into the program. */
   get entryPage(): string {
-    return join(this.root, "open.html");
+    return join(this.browserFolder, "open.html");
   }
 
   /** Tells a second start how to reach the host that runs. */

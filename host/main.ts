@@ -77,7 +77,8 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
     server.close();
     await Promise.all([window?.close(), sessions.finishWork()]);
     if (window) await tidyUp(data.windowProfile, preferences).catch(console.error);
-    if (data.isDemo) rmSync(data.root, { recursive: true, force: true, maxRetries: 5 });
+    const ownFolders = data.isDemo ? [data.browserFolder, data.root] : [];
+    for (const folder of ownFolders) rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
     process.exit();
   };
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => void stop());
@@ -157,15 +158,18 @@ async function listen(
   pageFolder: string,
   frameSource: string,
 ): Promise<HostServer> {
+  let hurdle = "is taken by another program.";
   for (const port of ports) {
     try {
       return await HostServer.listen(port, pageFolder, data, sessions, films, frameSource);
     } catch (error) {
-      if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") throw error;
+      const { code } = error as NodeJS.ErrnoException;
+      if (code === "EACCES") hurdle = "is reserved for the system. Take one from 1024 on.";
+      else if (code !== "EADDRINUSE") throw error;
     }
   }
   await sessions.stop();
-  throw new PlainError(`Port ${ports[0]} is taken by another program.`);
+  throw new PlainError(`Port ${ports[0]} ${hurdle}`);
 }
 
 /** Such as "de_DE"; empty when the system names no language. */

@@ -18,6 +18,7 @@ const lockFile = join(root, "package-lock.json");
 
 export function installPackages() {
   checkNode();
+  checkPath();
   if (isComplete(root)) return;
   restoreLockFile();
   if (isComplete(root)) return;
@@ -107,6 +108,12 @@ function checkNode() {
   const [major, minor] = process.versions.node.split(".").map(Number);
   if (major > 22 || (major === 22 && minor >= 12) || (major === 20 && minor >= 19)) return;
   fail(`Zelk needs Node.js 20.19, 22.12 or newer. This is ${process.versions.node}.`);
+}
+
+/** The build tool takes what follows such a sign for a part of an address. */
+function checkPath() {
+  const sign = /[#?]/.exec(root)?.[0];
+  if (sign) fail(`Zelk can't be built in a folder with "${sign}" in its path. Rename or move it: ${root}`);
 }
 
 /** Whether the folder has all packages, and each whole. */

@@ -11,10 +11,14 @@ const graceMs = 3000;
 /** How long a page may take to load itself anew. */
 const reloadMs = 500;
 
+/** Much more than what a browser says as it fails to start. */
+const keptLetters = 20_000;
+
 /** The program's window, drawn by a browser that the host starts and ends. */
 export class ProgramWindow {
   private child: ChildProcess | null = null;
   private hasEnded = false;
+  private complaints = "";
 
   private constructor(
     private readonly browser: string,
@@ -29,16 +33,26 @@ export class ProgramWindow {
 
   async open(address: string, profile: string): Promise<void> {
     await prepareProfile(profile, address);
-    this.child = openWindow(this.browser, address, profile, this.isOffline);
+    this.child = openWindow(this.browser, address, profile, {
+      isOffline: this.isOffline,
+      complaints: "pipe",
+    });
     this.child.once("exit", () => {
       this.hasEnded = true;
+    });
+    this.child.once("error", ({ message }) => {
+      this.hasEnded = true;
+      this.complaints = message;
+    });
+    this.child.stderr?.setEncoding("utf8").on("data", (text) => {
+      this.complaints = (this.complaints + text).slice(-keptLetters);
     });
   }
 
   /** For a start that only brings up a window of a host that runs already. */
   async openAndLeave(address: string, profile: string): Promise<void> {
     await prepareProfile(profile, address);
-    openWindow(this.browser, address, profile, this.isOffline).unref();
+    openWindow(this.browser, address, profile, { isOffline: this.isOffline }).unref();
   }
 
   /**
@@ -53,7 +67,11 @@ export class ProgramWindow {
       if (isInUse()) wasUsed = true;
       if (isInUse() || !this.hasEnded) unusedSince = performance.now();
     }
-    if (!wasUsed) throw new PlainError(`The browser ended without showing the program: ${this.browser}`);
+    if (wasUsed) return;
+    const reason = reasonIn(this.complaints);
+    throw new PlainError(
+      `The browser ended without showing the program: ${this.browser}${reason && `\nIt says: ${reason}`}`,
+    );
   }
 
   async close(): Promise<void> {
@@ -62,4 +80,11 @@ export class ProgramWindow {
     this.child.kill();
     await Promise.race([ended, delay(graceMs)]);
   }
+}
+
+/** Its last words. A browser puts the time and place before each, and a list of addresses after the worst. */
+function reasonIn(complaints: string): string {
+  const faults = [...complaints.matchAll(/:(?:ERROR|FATAL):(?!dbus)\S+ (.+)/g)].map(([, words]) => words);
+  const lines = faults.length > 0 ? faults : complaints.trim().split("\n");
+  return lines.slice(-2).join(" ");
 }

@@ -1,7 +1,8 @@
 // What a window needs of the machine. Plain JavaScript: `npm start` asks before anything is installed or built.
 
-import { accessSync, constants } from "node:fs";
-import { delimiter, join } from "node:path";
+import { accessSync, constants, realpathSync, statSync } from "node:fs";
+import { homedir } from "node:os";
+import { basename, delimiter, join } from "node:path";
 
 /** Like the host's own `PlainError`. */
 const plainError = (text) => Object.assign(new Error(text), { name: "PlainError" });
@@ -19,14 +20,26 @@ const withoutWindow = "or start with --no-window and open the printed address in
 
 /** The browser that draws the program's window: named by ZELK_BROWSER, else the first one installed. */
 export function findBrowser() {
-  const named = process.env.ZELK_BROWSER;
-  const found = (named ? [named] : browsers).map(findProgram).find((path) => path !== null);
+  const found = presentBrowser();
   if (found) return found;
+  const named = process.env.ZELK_BROWSER;
   throw plainError(
     named
-      ? `The browser that ZELK_BROWSER names isn't there: ${named}`
+      ? `ZELK_BROWSER names no program: ${named}`
       : `No Chromium found. Install it ("apt-get install chromium"), ${withoutWindow}`,
   );
+}
+
+function presentBrowser() {
+  const named = process.env.ZELK_BROWSER;
+  return (named ? [named] : browsers).map(findProgram).find((path) => path !== null);
+}
+
+/** Browsers from a snap see neither hidden nor temporary folders. This is the one that is theirs; null for all others. */
+export function snapFolder() {
+  const browser = presentBrowser();
+  if (!browser || basename(realpathSync(browser)) !== "snap") return null;
+  return join(homedir(), "snap", basename(browser), "common");
 }
 
 export function checkDisplay() {
@@ -44,7 +57,8 @@ export function findProgram(name) {
 function isExecutable(path) {
   try {
     accessSync(path, constants.X_OK);
-    return true;
+    // Folders have that right, too.
+    return statSync(path).isFile();
   } catch {
     return false;
   }

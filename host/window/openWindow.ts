@@ -1,5 +1,12 @@
 import { type ChildProcess, spawn } from "node:child_process";
 
+interface WindowOptions {
+  /** It reaches only this machine: not even where that is, or how words are spelt, can be asked for. */
+  readonly isOffline?: boolean;
+  /** What the browser complains of can be read. */
+  readonly complaints?: "ignore" | "pipe";
+}
+
 /** Nothing listens there. */
 const nobody = "http://127.0.0.1:9";
 
@@ -11,15 +18,12 @@ const talkative = [
   "OptimizationHints",
 ].join();
 
-/**
- * Opens the address as a program's window, without tabs and address bar. An offline one reaches only this machine: not even
- * where that is, or how words are spelt, can be asked for.
- */
+/** Opens the address as a program's window, without tabs and address bar. */
 export function openWindow(
   browser: string,
   address: string,
   profile: string,
-  isOffline = false,
+  { isOffline = false, complaints = "ignore" }: WindowOptions = {},
 ): ChildProcess {
   const isRoot = process.getuid?.() === 0;
   if (isRoot) console.warn("Running as root: the browser's sandbox is off. Better start as a normal user.");
@@ -54,5 +58,5 @@ export function openWindow(
     "--disk-cache-size=1",
     ...(isRoot ? ["--no-sandbox"] : []),
   ];
-  return spawn(browser, flags, { stdio: "ignore" });
+  return spawn(browser, flags, { stdio: ["ignore", "ignore", complaints] });
 }

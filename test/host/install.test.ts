@@ -11,6 +11,7 @@ import {
 } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { pathToFileURL } from "node:url";
 import { afterEach, beforeEach, expect, it } from "vitest";
 
 // A program with two packages, and a small npm with the habits of those that come with Node.js 20 to 24.
@@ -61,8 +62,8 @@ beforeEach(() => {
 afterEach(() => rmSync(folder, { recursive: true }));
 
 /** Installs while something happens to npm; gives what the user reads. */
-function install(meanwhile = "true"): string {
-  const script = `(await import("${path("scripts/install.mjs")}")).installPackages()`;
+function install(meanwhile = "true", root = folder): string {
+  const script = `(await import("${pathToFileURL(join(root, "scripts/install.mjs"))}")).installPackages()`;
   const env = { ...process.env, PATH: `${path("bin")}:${process.env.PATH}`, MEANWHILE: meanwhile };
   const { stdout, stderr } = spawnSync(process.execPath, ["--input-type=module", "-e", script], {
     env,
@@ -114,4 +115,10 @@ it("gives back the marks that npm once took out of the lock file, and changes no
   writeFileSync(path("package-lock.json"), wanted);
   install();
   expect(read("package-lock.json")).toBe(wanted);
+});
+
+it("says so before it installs anything in a folder in which the build tool can't work", () => {
+  const odd = path("in C#");
+  cpSync(path("scripts"), join(odd, "scripts"), { recursive: true });
+  expect(install("true", odd)).toMatch(/^Zelk can't be built .*in C#\n$/);
 });

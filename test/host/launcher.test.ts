@@ -1,5 +1,5 @@
 import { spawnSync } from "node:child_process";
-import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { chmodSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
@@ -29,6 +29,12 @@ test.each([
     says: "ZELK_BROWSER",
   },
   {
+    what: "a folder for a browser",
+    args: [],
+    environment: { DISPLAY: ":9", ZELK_BROWSER: "/usr" },
+    says: "ZELK_BROWSER names no program",
+  },
+  {
     what: "an unknown option",
     args: ["--no-window", "--quiet"],
     says: "--no-window, --port N and --data DIR",
@@ -55,4 +61,28 @@ test("says that the port is taken or the settings are damaged", async () => {
     writeFileSync(join(data, "preferences.json"), damaged);
     expect(start(["--no-window"]).lines).toEqual([expect.stringContaining("is damaged")]);
   }
+});
+
+test.each([
+  {
+    what: "its complaint, without what it says of everything",
+    words: `[7:9:1229/1200.5:ERROR:dbus/bus.cc:405] Failed to connect to the bus
+[7:7:1229/1200.6:FATAL:zygote_host_impl_linux.cc(128)] No usable sandbox!
+#0 0x56 (/usr/lib/chromium/chromium+0x85)`,
+    says: "It says: No usable sandbox!",
+  },
+  {
+    what: "whatever it says",
+    words: "Sorry, home directories outside of /home aren't supported.",
+    says: "home dir",
+  },
+])("a browser that ends at once is asked for its reason: $what", ({ words, says }) => {
+  const browser = join(data, "browser");
+  writeFileSync(browser, `#!/bin/sh\ncat >&2 <<'END'\n${words}\nEND\nexit 1\n`);
+  chmodSync(browser, 0o700);
+  writeFileSync(join(data, "preferences.json"), "{}");
+  const { status, lines } = start(["--simulator", "{}"], { DISPLAY: ":9", ZELK_BROWSER: browser });
+  expect(status).toBe(1);
+  expect(lines.at(-2)).toContain("ended without showing the program");
+  expect(lines.at(-1)).toContain(says);
 });

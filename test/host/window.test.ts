@@ -12,10 +12,15 @@ const folder = mkdtempSync(join(tmpdir(), "zelk-window-"));
 const data = join(folder, "data");
 const standIn = join(folder, "browser");
 const noted = join(folder, "noted");
+/** The numbers of its processes: a second start leaves its own behind. */
+const browsers = join(folder, "browsers");
 const started: ChildProcess[] = [];
 
 beforeAll(() => {
-  writeFileSync(standIn, `#!/bin/sh\necho "$@" > ${noted}.new\nmv ${noted}.new ${noted}\nexec sleep 600\n`);
+  writeFileSync(
+    standIn,
+    `#!/bin/sh\necho $$ >> ${browsers}\necho "$@" > ${noted}.new\nmv ${noted}.new ${noted}\nexec sleep 600\n`,
+  );
   chmodSync(standIn, 0o700);
 });
 afterAll(async () => {
@@ -23,6 +28,13 @@ afterAll(async () => {
     if (child.exitCode !== null) continue;
     child.kill();
     await once(child, "exit");
+  }
+  for (const pid of readFileSync(browsers, "utf8").trim().split("\n")) {
+    try {
+      process.kill(Number(pid));
+    } catch {
+      // It went with the program.
+    }
   }
   rmSync(folder, { recursive: true, maxRetries: 5 });
 });
