@@ -67,6 +67,7 @@ export async function importHost() {
 }
 
 function lastBuildIfFull(error) {
+  if (/EACCES|EPERM|EROFS/.test(error)) fail(`Zelk can't be built: nothing may be written to ${root}`);
   // The build tool puts its own words around the system's.
   if (!/ENOSPC|EDQUOT|no space left|quota exceeded/i.test(error)) throw error;
   const last = presentBuilds().find((path) => existsSync(join(path, "host/main.mjs")) && !extname(path));

@@ -26,23 +26,23 @@ export function installPackages() {
   // In a folder of its own: so npm leaves package-lock.json alone, several starts can install side by side, and one
   // that is interrupted leaves no half packages, which npm would take for whole ones.
   const unfinished = join(root, `node_modules.${process.pid}`);
-  let isInstalled = false;
+  // Without a network, some versions of npm speak of a fault of their own; on a full disk, of success.
+  let hurdle = "If npm doesn't say why: is there a connection to the internet, and room on the disk?";
   try {
     removeAbandoned();
     mkdirSync(unfinished);
     for (const name of ["package.json", "package-lock.json", ".npmrc"])
       if (existsSync(join(root, name))) cpSync(join(root, name), join(unfinished, name));
-    isInstalled = runNpm(unfinished) && isComplete(unfinished);
-    // Another start may have been quicker, and works with its packages now.
-    if (isInstalled && !isComplete(root)) takeOver(unfinished);
-  } finally {
-    discard(unfinished);
+    if (runNpm(unfinished) && isComplete(unfinished)) {
+      // Another start may have been quicker, and works with its packages now.
+      if (!isComplete(root)) takeOver(unfinished);
+      hurdle = "";
+    }
+  } catch (error) {
+    hurdle = error.message;
   }
-  // Some versions of npm call a missing network a fault of their own.
-  if (!isInstalled)
-    fail(
-      "The packages couldn't be installed. If npm doesn't say why: is this machine connected to the internet?",
-    );
+  discard(unfinished);
+  if (hurdle) fail(`The packages couldn't be installed. ${hurdle}`);
 }
 
 function runNpm(folder) {
