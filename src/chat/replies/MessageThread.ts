@@ -154,12 +154,14 @@ export class MessageThread extends ChangeNotifier {
     agreesToStars: (stars: number) => Promise<boolean>,
     hasLeft = () => {},
     answeredId?: number,
+    /** They may choose another name before it leaves. */
+    sendAs?: td.MessageSender,
   ): Promise<Delivery | undefined> {
     const thread = await this.find();
     if (!thread) throw new ExplainedError(AppStrings.t("messageRepliesUnavailable"));
     const price = await messagePrice(this.td, thread.chatId);
     if (!(await agreesToStars(price))) return undefined;
-    const delivery = this.post(thread, text, price, answeredId);
+    const delivery = this.post(thread, text, price, answeredId, sendAs);
     hasLeft();
     return delivery;
   }
@@ -308,9 +310,10 @@ export class MessageThread extends ChangeNotifier {
     text: string,
     price: number,
     answeredId?: number,
+    sendAs?: td.MessageSender,
   ): Promise<Delivery> {
     const send = (where: Parameters<typeof deliver>[4]) =>
-      deliver(this.account, chatId, [contents.text({ text, entities: [] })], price, where);
+      deliver(this.account, chatId, [contents.text({ text, entities: [] })], price, { ...where, sendAs });
     // Without its topic it would go to the forum's general one.
     if (topic["@type"] === "messageTopicForum")
       return send({ topicId: topic.forum_topic_id, replyTo: answeredId ?? this.headId });

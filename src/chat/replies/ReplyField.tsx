@@ -15,6 +15,7 @@ import { agreesToStars } from "../agreesToStars.ts";
 import { SenderChooser } from "../composer/bar/SenderChooser.tsx";
 import { joinChat } from "../model/actions/joinChat.ts";
 import { PostingIdentities } from "../model/header/PostingIdentities.ts";
+import { ChatOutbox } from "../model/outbox/ChatOutbox.ts";
 import { SlowModeWait } from "../slowMode/SlowModeWait.tsx";
 import { useSlowModeWait } from "../slowMode/useSlowModeWait.ts";
 import type { MessageThread } from "./MessageThread.ts";
@@ -35,6 +36,7 @@ interface ReplyFieldProps {
 /** Takes what the user answers in a thread. Refused words come back, and stay when the user may not answer any more. */
 export function ReplyField({ thread, draft, hint, onSent, onArrived }: ReplyFieldProps) {
   const { l10n, t } = useL10n();
+  const account = useAccount();
   const field = useRef<HTMLTextAreaElement>(null);
   const answered = useSelector(draft, (model) => model.answered);
   const answeredName = usePeople(answered?.senderId ?? 0, (people) => people.nameOf(answered?.senderId ?? 0));
@@ -53,6 +55,7 @@ export function ReplyField({ thread, draft, hint, onSent, onArrived }: ReplyFiel
   const send = () => {
     if (!canSend) return;
     const reply = draft.take();
+    const sendAs = answersIn === 0 ? undefined : ChatOutbox.of(account, answersIn).shownSender;
     field.current?.focus();
     const fail = (error: unknown) => {
       draft.giveBack(reply);
@@ -65,6 +68,7 @@ export function ReplyField({ thread, draft, hint, onSent, onArrived }: ReplyFiel
           agreesToStars,
           () => draft.hasLeft(reply),
           reply.answered?.id,
+          sendAs,
         );
         if (!delivery) return draft.giveBack(reply);
         delivery.arrived.then(onArrived, fail);

@@ -43,8 +43,9 @@ export class Speaker {
   async speakAsChosen(): Promise<void> {
     const { next } = this;
     if (!next) return;
+    const chosen = { chat_id: this.chatId, message_sender_id: next.sender };
     try {
-      await this.speakAs(next.sender);
+      await this.td.query({ "@type": "setChatMessageSender", ...chosen });
       next.told?.resolve();
     } catch (error) {
       next.told?.reject(error);

@@ -11,7 +11,9 @@ export interface Delivery {
   readonly arrived: Promise<number>;
 }
 
-type Where = Partial<Pick<OutboxEntry, "isSilent" | "replyTo" | "storyId" | "threadId" | "topicId">>;
+type Where = Partial<
+  Pick<OutboxEntry, "isSilent" | "replyTo" | "sendAs" | "storyId" | "threadId" | "topicId">
+>;
 
 /**
  * Sends what is written outside its conversation, where nobody would see that it was refused. The chat's outbox has it in
