@@ -1,5 +1,5 @@
 /**
- * The window's browser has one lasting storage for the pages of all mini apps. The first account that opens one gets it,
- * and with the account it goes: these preferences say whether it is taken, and, among an account's own, by whom.
+ * Under these names the preferences have who stored something in the window's browser by way of mini apps: each account has a
+ * mark of its own among its preferences, which goes with it, and there is a list of all marks, the oldest first.
  */
-export const miniAppStorage = { isTaken: "miniApps.isStorageTaken", isOwn: "miniApps.hasStorage" } as const;
+export const miniAppStorage = { ownMark: "miniApps.storage", allMarks: "miniApps.storages" } as const;

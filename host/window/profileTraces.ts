@@ -4,9 +4,9 @@ import { writeFileSafely } from "../writeFileSafely.ts";
 
 /**
  * Earlier versions let the browser store pictures from chats in the first two. In the others it keeps what a window showed,
- * to bring it back after a crash: words in fields, and the addresses of mini apps, which say who the user is.
+ * to bring it back after a crash: words in fields, and how mini apps were opened, which says who the user is.
  */
-const traces = ["Cache", "Code Cache", "Sessions", "Sessions_Encrypted"];
+const traces = ["Cache", "Code Cache", "Session Storage", "Sessions", "Sessions_Encrypted"];
 /** Also where and how large the window was. */
 const settings = "Preferences";
 

@@ -5,7 +5,7 @@ import { beforeEach, expect, onTestFinished, test } from "vitest";
 import { PreferenceStore } from "../services/PreferenceStore.ts";
 import { tidyUp } from "./tidyUp.ts";
 
-const taken = { "miniApps.isStorageTaken": true };
+const marks = { "miniApps.storages": ["a", "b"] };
 const settings = ["Local Storage", "Preferences"];
 let profile: string;
 let preferences: PreferenceStore;
@@ -21,25 +21,25 @@ beforeEach(() => {
 
 const left = () => readdirSync(join(profile, "Default")).sort();
 
+const ana = { "account.3.miniApps.storage": "a" };
+const ben = { "account.4.miniApps.storage": "b" };
+
 test.each([
-  { name: "no mini app was opened", values: {} as Record<string, boolean | string>, expected: settings },
-  {
-    name: "its account is there",
-    values: { ...taken, "account.3.miniApps.hasStorage": true },
-    expected: settings,
-  },
-  { name: "its account has left", values: { ...taken, "account.4.word": "x" }, expected: ["Preferences"] },
+  { name: "no mini app was opened", values: {}, expected: settings },
+  { name: "all who opened one are there", values: { ...marks, ...ana, ...ben }, expected: settings },
+  { name: "the first of them has left", values: { ...marks, ...ben }, expected: ["Preferences"] },
+  { name: "another one has left", values: { ...marks, ...ana }, expected: ["Preferences"] },
 ])("what web pages stored when $name", async ({ values, expected }) => {
   await preferences.write(values);
   await tidyUp(profile, preferences);
   expect(left()).toEqual(expected);
-  expect(preferences.snapshot()["miniApps.isStorageTaken"]).toBe(
-    expected.length > 1 ? values["miniApps.isStorageTaken"] : undefined,
+  expect("miniApps.storages" in preferences.snapshot()).toBe(
+    "miniApps.storages" in values && expected === settings,
   );
 });
 
 test("a browser that still runs keeps its files", async () => {
-  await preferences.write(taken);
+  await preferences.write(marks);
   symlinkSync(`machine-${process.pid}`, join(profile, "SingletonLock"));
   await tidyUp(profile, preferences);
   expect(left()).toEqual(["Local Storage", "Preferences", "Sessions"]);

@@ -3,15 +3,23 @@ import type { PreferenceStore } from "../services/PreferenceStore.ts";
 import { isProfileInUse } from "./isProfileInUse.ts";
 import { removeStorage, removeTraces } from "./profileTraces.ts";
 
-/** After the window's end. What mini apps stored stays for as long as the account does that they stored it for. */
+const { ownMark, allMarks } = miniAppStorage;
+
+/**
+ * After the window's end. What mini apps stored stays until one of the accounts that opened them has left: the browser
+ * doesn't keep apart on the disk what is whose.
+ */
 export async function tidyUp(profile: string, preferences: PreferenceStore): Promise<void> {
   if (await isProfileInUse(profile)) return;
   await removeTraces(profile);
-  const names = Object.keys(preferences.snapshot());
-  const hasOwner = names.some((name) => /^account\.\d+\./.test(name) && name.endsWith(miniAppStorage.isOwn));
-  if (hasOwner || !names.includes(miniAppStorage.isTaken)) return;
+  const values = preferences.snapshot();
+  const present = Object.entries(values).flatMap(([name, value]) =>
+    /^account\.\d+\./.test(name) && name.endsWith(`.${ownMark}`) ? [value] : [],
+  );
+  const marks = values[allMarks];
+  if (!Array.isArray(marks) || marks.every((mark) => present.includes(mark))) return;
   // Should the disk be full, the browser's storage alone has what the user changed last.
   await preferences.write({});
   await removeStorage(profile);
-  await preferences.write({ [miniAppStorage.isTaken]: null });
+  await preferences.write({ [allMarks]: null });
 }

@@ -97,7 +97,7 @@ describe.skipIf(RealScreen.isMissing || findNetworkProblem() !== null)("the demo
 
   it.each([
     { who: "the first account that opens one", known: {}, greeting: "Welcome back" },
-    { who: "no other", known: { "miniApps.isStorageTaken": true }, greeting: "Who are you?" },
+    { who: "no other", known: { "miniApps.storages": ["somebody"] }, greeting: "Who are you?" },
   ])("lets mini apps know $who again", async ({ known, greeting }) => {
     await open({ "account.0.miniAppAllowed.5900000002": true, ...known });
     const answer = { contentType: "text/javascript", body: curious };
