@@ -3,7 +3,7 @@ import { chmodSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type Browser, chromium, type Page } from "playwright-core";
-import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from "vitest";
+import { afterAll, afterEach, beforeAll, describe, expect, it, onTestFinished, vi } from "vitest";
 import { findBrowser } from "../../host/window/browser.mjs";
 import { openWindow } from "../../host/window/openWindow.ts";
 import { prepareProfile } from "../../host/window/prepareProfile.ts";
@@ -25,7 +25,7 @@ const curious = `
   document.cookie = "met=yes; SameSite=None; Secure; Max-Age=1000";`;
 
 describe.skipIf(RealScreen.isMissing || findNetworkProblem() !== null)("the demo in its own window", () => {
-  const data = mkdtempSync(join(tmpdir(), "zelk-heard-"));
+  let data: string;
   const line = new TelegramLine();
   let screen: RealScreen;
   let network: OwnNetwork;
@@ -66,6 +66,7 @@ describe.skipIf(RealScreen.isMissing || findNetworkProblem() !== null)("the demo
   }
 
   beforeAll(async () => {
+    data = mkdtempSync(join(tmpdir(), "zelk-heard-"));
     screen = await RealScreen.open();
     network = await OwnNetwork.open(line, true);
   });
@@ -116,9 +117,13 @@ describe.skipIf(RealScreen.isMissing || findNetworkProblem() !== null)("the demo
 describe.skipIf(RealScreen.isMissing || findNetworkProblem() !== null)("the window's browser", () => {
   it("asks its maker for nothing when it starts", async () => {
     const folder = mkdtempSync(join(tmpdir(), "zelk-heard-"));
+    onTestFinished(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
     const line = new TelegramLine();
+    onTestFinished(() => line.close());
     const screen = await RealScreen.open();
+    onTestFinished(() => screen.close());
     const network = await OwnNetwork.open(line, true);
+    onTestFinished(() => network.close());
     const quoted = network.wrap([findBrowser()]).map((part) => `'${part}'`);
     const browser = join(folder, "browser");
     const setting = `export DISPLAY=${screen.display} HOME="${folder}"`;
@@ -127,13 +132,9 @@ describe.skipIf(RealScreen.isMissing || findNetworkProblem() !== null)("the wind
     const address = "data:text/html,<title>Zelk</title>";
     await prepareProfile(profile, address);
     const child = openWindow(browser, address, profile);
+    onTestFinished(() => endProcess(child));
     await vi.waitFor(() => expect(screen.xdotool("search", "--name", "Zelk")).not.toBe(""), 30_000);
     await delay(15_000);
     expect(network.heard).toEqual([]);
-    await endProcess(child);
-    network.close();
-    line.close();
-    await screen.close();
-    rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
   });
 });
