@@ -49,13 +49,17 @@ export class ForumTopics {
       .catch(() => {});
   }
 
-  /** The user is in the topic and hides nothing any more: Telegram hears what they have read there in secret. */
-  confess(chatId: number, topicId: number): void {
+  /**
+   * The user is in the topic and hides nothing any more: Telegram hears what they have read there in secret. False when
+   * there is nothing.
+   */
+  confess(chatId: number, topicId: number): boolean {
     const readTo = this.of(chatId).secretlyReadTo(topicId);
-    if (readTo === 0) return;
+    if (readTo === 0) return false;
     void untoldRead(this.td, chatId, topicId)
       .choose({ readTo })
       .catch(() => {});
+    return true;
   }
 
   of(chatId: number): TopicList {

@@ -43,9 +43,11 @@ export async function openConversation(
     else if (last) transcript.newestIdInChat = Math.max(transcript.newestIdInChat, last.id);
     reading.begin(chat);
     identities.note(TdJson.obj(chat, "message_sender_id"));
-    void header.loadDetails().then(() => {
+    void header.loadDetails().then(async () => {
+      if (!state.isForum) return;
       // TDLib marks messages read only in topics that it was asked for.
-      if (state.isForum) void topics.of(state.chatId).load();
+      await topics.of(state.chatId).load();
+      reading.confessTopics();
     });
     void pinned.load();
   }

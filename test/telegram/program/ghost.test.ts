@@ -4,7 +4,7 @@ import { addForum } from "../world/addForum.ts";
 import { describeProgram } from "./describeProgram.ts";
 
 describeProgram("ghost mode over the real library", ({ mia, program, account, others, ana, bob, club }) => {
-  const { forum, long } = addForum(account, 603, [ana.id, bob.id]);
+  const { forum, long, short } = addForum(account, 603, [ana.id, bob.id]);
   const switchGhost = async () => {
     await openSettings(mia, "Features");
     await mia.page.getByRole("switch", { name: "Ghost Mode" }).click();
@@ -16,13 +16,17 @@ describeProgram("ghost mode over the real library", ({ mia, program, account, ot
     Number(/(\d+) unread/.exec((await mia.row(row).getAttribute("aria-label"))!)?.[1] ?? 0);
   const unread = () => Promise.all(["Ana Lima", "Big club", "Town forum"].map(count));
   const unreadForTelegram = () =>
-    [account.unreadIn(ana), account.unreadIn(club), account.unreadIn(forum, long)].map(
-      ({ length }) => length,
-    );
+    [
+      account.unreadIn(ana),
+      account.unreadIn(club),
+      account.unreadIn(forum, long),
+      account.unreadIn(forum, short),
+    ].map(({ length }) => length);
 
   it("remembers what was read over a restart, and what is new since", async () => {
     for (let number = 1; number <= 3; number++) others.say(ana, ana.id, `Hello ${number}`);
     for (let number = 1; number <= 60; number++) others.say(club, bob.id, `Gossip ${number}`);
+    others.say(forum, ana.id, "Short 2", { thread: forum.threadOf(short.id) });
     const [, , before] = unreadForTelegram();
     await switchGhost();
     await mia.open("Ana Lima");
@@ -32,6 +36,8 @@ describeProgram("ghost mode over the real library", ({ mia, program, account, ot
     await mia.openTopic("Town forum", "Long topic");
     await mia.pressInMessages("End");
     await mia.bubble("Long 80").waitFor();
+    await mia.openTopic("Town forum", "Short topic");
+    await mia.bubble("Short 2").waitFor();
     await mia.open("Ana Lima");
     await mia.page.waitForTimeout(1000);
     const seen = await unread();
@@ -43,7 +49,7 @@ describeProgram("ghost mode over the real library", ({ mia, program, account, ot
     await expect.poll(unread).toEqual([1, seen[1], seen[2]]);
     await mia.openTopic("Town forum", "Long topic");
     expect(await mia.page.getByText("New messages below").count()).toBe(0);
-    expect(unreadForTelegram()).toEqual([4, 60, before]);
+    expect(unreadForTelegram()).toEqual([4, 60, before, 1]);
   });
 
   it("is over for a chat or topic once its reader is back there without", async () => {
@@ -56,7 +62,7 @@ describeProgram("ghost mode over the real library", ({ mia, program, account, ot
     await expect.poll(() => unreadForTelegram()[0]).toBe(0);
     await mia.open("Big club");
     await expect.poll(() => unreadForTelegram()[1]).toBeLessThanOrEqual(left!);
-    await mia.openTopic("Town forum", "Long topic");
-    await expect.poll(() => unreadForTelegram()[2]).toBe(0);
+    await mia.open("Town forum");
+    await expect.poll(() => unreadForTelegram().slice(2)).toEqual([0, 0]);
   });
 });

@@ -34,7 +34,7 @@ export class ReadMarker {
 
   /** What the chat itself says, be it a topic's forum. */
   begin({ last_read_inbox_message_id, unread_count, last_message }: Chat): void {
-    if (!this.services.ghostMode.suppressReadReceipts) this.confess();
+    this.confess();
     if (this.state.topicId !== undefined) {
       this.countedFrom = last_read_inbox_message_id;
       return;
@@ -47,10 +47,19 @@ export class ReadMarker {
   /** What was read in ghost mode Telegram hears when its reader comes back without. */
   private confess(): void {
     const { chatId: chat_id, topicId } = this.state;
+    if (this.services.ghostMode.suppressReadReceipts) return;
     if (topicId !== undefined) this.forums.confess(chat_id, topicId);
-    // A forum's own mark follows those of its topics.
     else if (!this.chats.find(chat_id)?.viewAsTopics)
       this.td.emitLocalUpdate({ "@type": "zelkReadOpenly", chat_id });
+  }
+
+  /** The same for a forum as a whole, once its topics are known. */
+  confessTopics(): void {
+    const { chatId, topicId, isDisposed } = this.state;
+    if (this.services.ghostMode.suppressReadReceipts || topicId !== undefined || isDisposed) return;
+    const { topics, wholeReadTo } = this.forums.of(chatId);
+    const confessed = topics.filter(({ id }) => this.forums.confess(chatId, id));
+    if (confessed.length > 0 && wholeReadTo > this.countedFrom) this.view([wholeReadTo]);
   }
 
   /** The chat is read up to the first message that was never on screen. */
