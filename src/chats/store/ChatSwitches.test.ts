@@ -67,9 +67,13 @@ it.each([
     sound_id: "77",
     show_preview: true,
   };
+  let held: TdObject = settings;
   chats.library
-    .answer("getChat", { "@type": "chat", id: 10, notification_settings: settings })
-    .answer("setChatNotificationSettings", ok);
+    .answer("getChat", () => ({ "@type": "chat", id: 10, notification_settings: held }))
+    .answer("setChatNotificationSettings", ({ notification_settings }) => {
+      held = notification_settings as TdObject;
+      return ok;
+    });
   chats.library.push({
     "@type": "updateScopeNotificationSettings",
     scope: { "@type": "notificationSettingsScopePrivateChats" },
