@@ -74,13 +74,11 @@ export class ServerLine {
     return change;
   }
 
-  /**
-   * Resolves when an answer to such a request could have come, with the refusal if it is one. What Telegram does in spite of
-   * that, it does before.
-   */
-  async answer(name: string, doUnheard = () => {}): Promise<Refusal | null> {
-    const { milliseconds, refusal } = this.plan(name);
-    if (refusal?.isDone) void this.online.then(doUnheard);
+  /** Resolves when an answer to such a request could have come, with the refusal if it is one. `plan` is told at once. */
+  async answer(name: string, onPlan = (_: ServerPlan) => {}): Promise<Refusal | null> {
+    const plan = this.plan(name);
+    onPlan(plan);
+    const { milliseconds, refusal } = plan;
     if (milliseconds > 0) await this.scheduler.wait(milliseconds);
     await this.online;
     return refusal;

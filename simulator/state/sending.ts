@@ -146,13 +146,19 @@ function goOnSending(account: Account, chat: Chat, pending: td.message): void {
   const { world } = account;
   const file = fileOfContent(pending.content);
   const uploaded = file && world.files.upload(file);
+  let isDone = false;
+  const answer = Promise.resolve(uploaded).then(() =>
+    account.server.answer("sendMessage", ({ refusal }) => {
+      isDone = refusal?.isDone ?? false;
+    }),
+  );
   const takeUnheard = () => {
-    if (account.worldIfAny === world && !chat.takenUnheard.has(pending.id))
-      arriveUnheard(account, chat, pending);
+    if (isDone && account.worldIfAny === world) arriveUnheard(account, chat, pending);
   };
-  const answer = Promise.resolve(uploaded).then(() => account.server.answer("sendMessage", takeUnheard));
   void chat.sendNext(async () => {
+    if (account.server.isOnline) takeUnheard();
     const turnedDown = await answer;
+    takeUnheard();
     // A client that closes keeps the message for its next start.
     if (account.worldIfAny === world) finishSending(account, chat, pending, turnedDown);
   });
@@ -172,7 +178,7 @@ function finishSending(account: Account, chat: Chat, pending: td.message, turned
 /** Telegram has a message, and the library takes it for one from another device. */
 function arriveUnheard({ world }: Account, chat: Chat, pending: td.message): void {
   const list = pending.scheduling_state ? chat.scheduled : chat.messages;
-  if (!list.get(pending.id)) return;
+  if (!list.get(pending.id) || chat.takenUnheard.has(pending.id)) return;
   chat.takenUnheard.add(pending.id);
   const { id: _, sending_state: __, ...fields } = pending;
   if (!fields.scheduling_state) {

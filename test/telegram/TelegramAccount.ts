@@ -44,6 +44,8 @@ export interface CallRule {
   times?: number;
   readonly waitMs?: number;
   readonly refusal?: { readonly code: number; readonly text: string };
+  /** It is done in spite of the refusal, and told as if another device had done it. */
+  readonly isDone?: boolean;
   /** The call never arrives, or its answer gets lost, and all connections with it. */
   readonly cuts?: "before" | "after";
   /** Nobody ever answers. */
@@ -418,7 +420,7 @@ export class TelegramAccount {
       this.line.cut();
       return undefined;
     }
-    if (rule?.refusal) throw new TelegramError(rule.refusal.code, rule.refusal.text);
+    if (rule?.refusal && !rule.isDone) throw new TelegramError(rule.refusal.code, rule.refusal.text);
     if (rule?.isIgnored) return null;
     const handle = allMethods[query._] as
       | ((account: TelegramAccount, query: Query) => Promise<unknown>)
@@ -426,20 +428,22 @@ export class TelegramAccount {
     if (!handle) return this.refuse(query._);
     const call: Call = { device, news: new Set() };
     const answer = await calls.run(call, () => handle(this, query));
+    const others = this.devices.filter((one) => one !== device);
     // Who only asks changes nothing.
-    if (!query._.includes(".get")) this.tellOthers(call, updatesIn(answer));
+    if (!query._.includes(".get"))
+      this.tellDone(call, updatesIn(answer), rule?.isDone ? this.devices : others);
+    if (rule?.refusal) throw new TelegramError(rule.refusal.code, rule.refusal.text);
     const result = this.accompanied(answer);
     if (rule?.cuts === "after") this.line.cut();
     if (rule?.isUnheard) return null;
     return writeTl(definitions.get(query._)!.type, result);
   }
 
-  private tellOthers({ device, news }: Call, answered: readonly Written<"Update">[]): void {
+  private tellDone({ news }: Call, answered: readonly Written<"Update">[], devices: readonly Device[]): void {
     for (const update of answered) news.add(update);
-    const others = this.devices.filter((one) => one !== device);
-    // Numbers that the device gave to its messages mean nothing elsewhere.
+    // Numbers that a device gave to its messages mean nothing elsewhere.
     this.push(
-      others,
+      devices,
       [...news].filter(({ _ }) => _ !== "updateMessageID"),
     );
   }
