@@ -52,6 +52,7 @@ export class Answers {
   }
 
   refuse(entry: OutboxEntry, error: unknown): void {
+    const { parts } = entry;
     // Of several messages, TDLib may have taken some.
     entry.parts = entry.parts.filter(({ id, takenBackAt }) => id === undefined && !takenBackAt);
     const isKnown = entry.state === "failed";
@@ -65,7 +66,7 @@ export class Answers {
     else this.movedGroup.moveOn(entry);
     this.list.changed();
     const refusal = error instanceof Error ? error : new TdError(400, entry.reason);
-    for (const part of entry.parts) this.fates.settle(part, { refusal });
+    for (const part of parts) this.fates.settle(part, { refusal });
     this.settle(entry, false);
   }
 

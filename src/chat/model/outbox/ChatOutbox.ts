@@ -202,6 +202,7 @@ export class ChatOutbox {
     if (this.order.mayBeAtLibrary(entry)) part.takenBackAt = this.clock.now;
     else {
       this.list.removePart(entry, part);
+      this.answers.fates.settleDeleted(part);
       if (entry.parts.length === 0) this.answers.settle(entry, false);
       void deleteSpareFiles([...localPaths(part.content), ...pickedPaths(part)], this.list);
     }

@@ -1,4 +1,5 @@
 import { Deferred } from "../../../base/Deferred.ts";
+import { TdError } from "../../../tdlib/TdError.ts";
 import type { OutboxPart } from "./OutboxEntry.ts";
 
 /** The message that Telegram has now, or why it has none. */
@@ -19,6 +20,11 @@ export class Fates {
   /** The first word counts: what arrived may be deleted afterwards. */
   settle(part: OutboxPart, fate: Fate): void {
     this.deferred(part).resolve(fate);
+  }
+
+  /** Somebody took it back or deleted it. */
+  settleDeleted(part: OutboxPart): void {
+    this.settle(part, { refusal: new TdError(404, "Message was deleted") });
   }
 
   /** It is sent once more. */

@@ -30,8 +30,6 @@ const deletingMs = 20_000;
 /** Whoever was put out of a group is no member any more. */
 const putOut = "CHAT_WRITE_FORBIDDEN";
 
-const deleted = () => new TdError(404, "Message was deleted");
-
 /** Follows the messages that TDLib makes of what it was asked to send, until Telegram has them or refuses. */
 export class UnderWay {
   /** What TDLib made of a part, which its updates may not have told yet. */
@@ -88,7 +86,8 @@ export class UnderWay {
         if (later.state === "refused") later.after = Math.max(later.after ?? 0, finalId);
     this.list.removePart(entry, part);
     if (finalId !== undefined) this.list.noteArrived(finalId);
-    this.answers.fates.settle(part, finalId === undefined ? { refusal: deleted() } : { messageId: finalId });
+    if (finalId === undefined) this.answers.fates.settleDeleted(part);
+    else this.answers.fates.settle(part, { messageId: finalId });
     this.conclude(entry);
   }
 
@@ -99,7 +98,7 @@ export class UnderWay {
   private async finishDeleted(messageId: number): Promise<void> {
     const { part } = this.find(messageId);
     if (part?.takenBackAt && !part.failedId) {
-      this.answers.fates.settle(part, { refusal: deleted() });
+      this.answers.fates.settleDeleted(part);
       await this.td.whenUpToDate();
       await delay(deletingMs);
       // The line may have been cut before TDLib could.
