@@ -164,6 +164,17 @@ it("catches up once after nights on which the program was closed, with all since
   expect(await pass("2025-10-29T20:00:00Z", true)).toHaveLength(3);
 });
 
+it("posts once though the library gives up on what Telegram has", async () => {
+  await start("2025-10-22T21:05:00Z");
+  await write("News");
+  const error = "429 Too Many Requests: retry after 32";
+  account.answers.sendMessage = { refused: 1, done: 1, error, isRefusedAtOnce: false };
+  const store = startProgram();
+  await store.setEnabled(chatId, true);
+  await vi.advanceTimersByTimeAsync(120 * minute);
+  expect([posts().length, store.configFor(chatId).lastSent]).toEqual([1, "2025-10-22"]);
+});
+
 it.each([0, 2 * 86_400])(
   "after a crash posts again only what wasn't posted, with a clock that is %i seconds ahead",
   async (ahead) => {
