@@ -19,20 +19,8 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
     account.me,
     bob.id,
   ]);
-  const guests = [
-    "Cleo",
-    "Dora",
-    "Emil",
-    "Finn",
-    "Gina",
-    "Hugo",
-    "Ines",
-    "Jona",
-    "Kira",
-    "Lars",
-    "Mila",
-    "Nico",
-  ].map((firstName, index) => {
+  const names = "Cleo Dora Emil Finn Gina Hugo Ines Jona Kira Lars Mila Nico".split(" ");
+  const guests = names.map((firstName, index) => {
     account.addPerson({ id: 1100 + index, firstName });
     return 1100 + index;
   });
@@ -125,6 +113,12 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
       await openInfo(user, picnic);
       await press(user, /^Group members/);
     },
+    "with the members whom a search finds": async (user) => {
+      await openInfo(user, picnic);
+      await press(user, /^Group members/);
+      await user.page.getByRole("searchbox").last().fill("B");
+      await expect.poll(() => user.page.getByRole("main").getByRole("option").count()).toBe(1);
+    },
     "with the members of a small group": async (user) => {
       await openInfo(user, group);
       await press(user, /^Group members/);
@@ -141,20 +135,23 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
     },
     "that tells of a group": (user) => openInfo(user, picnic),
   };
-  const wordsOf = async ({ page }: Somebody) => {
-    const text = await page.locator("main:not([data-covered]), [role=dialog]:visible").last().innerText();
-    return text.split(/\s*\n\s*/);
+  /** What the page on top says, once that stays. */
+  const wordsOf = async ({ page }: Somebody): Promise<string[]> => {
+    const top = page.locator("main:not([data-covered]), [role=dialog]:visible").last();
+    for (let before = ""; ; ) {
+      const words = await top.innerText();
+      if (words !== "" && words === before) return words.split(/\s*\n\s*/);
+      before = words;
+      await page.waitForTimeout(500);
+    }
   };
 
   it.each(Object.entries(pages))("%s says what it says when it is opened anew", async (_, open) => {
     await open(mia);
-    await mia.page.waitForTimeout(500);
     const before = await wordsOf(mia);
     await changeEverything();
     await open(desk.user);
-    await desk.user.page.waitForTimeout(500);
     const words = await wordsOf(desk.user);
-    await desk.user.page.screenshot({ path: `/tmp/p${round}.png` });
     expect(words).not.toEqual(before);
     await expect.poll(() => wordsOf(mia), { timeout: 5000 }).toEqual(words);
     for (const { page } of [mia, desk.user]) await page.keyboard.press("Escape");
