@@ -3,8 +3,8 @@ import { DisposableStore } from "./Disposable.ts";
 import { emptyList } from "./emptyList.ts";
 import type { Removals } from "./Removals.ts";
 
-/** Several things may change at once: they are asked for together. */
-const renewalPauseMs = 200;
+/** Several things may change at once: they are asked for together. Long lists take many requests, and wait longer. */
+const renewalPauseMs = 300;
 
 /** Where a page begins. */
 export interface PageStart {
@@ -36,6 +36,7 @@ class Pages<T> {
   items: readonly T[] = emptyList;
   start: PageStart = { offset: 0, next: "" };
   isComplete = false;
+  count = 0;
   readonly known = new Set<unknown>();
 }
 
@@ -95,13 +96,14 @@ export abstract class PagedList<T> extends ChangeNotifier {
 
   /** Something is different in Telegram's list: all that is shown is asked for again, and stays until that is here. */
   renew(): void {
+    const pause = renewalPauseMs * Math.max(1, this.current.count) ** 2;
     this.renewal ??= setTimeout(() => {
       this.renewal = undefined;
       // Nobody has wanted to see it yet.
-      if (this.state === "idle" && this.current.start.offset === 0 && this.current.start.next === "") return;
+      if (this.state === "idle" && this.current.count === 0) return;
       this.isOutdated = true;
       void this.load();
-    }, renewalPauseMs);
+    }, pause);
   }
 
   /** It is in Telegram's list no more. */
@@ -191,6 +193,7 @@ export abstract class PagedList<T> extends ChangeNotifier {
       const { length = 0, next = "" } = page;
       pages.start = { offset: pages.start.offset + length, next };
       pages.isComplete = page.isLast;
+      pages.count += 1;
       added = page.items.filter((item) => {
         const key = this.keyOf(item);
         return !pages.known.has(key) && pages.known.add(key);
