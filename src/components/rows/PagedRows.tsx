@@ -2,7 +2,6 @@ import { type ReactNode, useEffect, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import type { ListedItems } from "../../base/PagedList.ts";
 import { useSelector } from "../../base/useSelector.ts";
-import page from "../../theme/page.module.css";
 import { useAimedAt } from "../pressable/useAimedAt.ts";
 import { LazyRows } from "./LazyRows.tsx";
 import styles from "./PagedRows.module.css";
@@ -41,7 +40,7 @@ export function PagedRows<T>(props: PagedRowsProps<T>) {
   return (
     <div
       ref={setScroller}
-      className={classNames(page.scroller, styles.scroller, className)}
+      className={classNames(styles.scroller, className)}
       aria-busy={isFaded || undefined}
     >
       {scroller && items.length > 0 && (

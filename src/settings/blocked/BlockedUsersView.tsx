@@ -8,7 +8,6 @@ import { useTheme } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
 import { BlockedUserRow } from "./BlockedUserRow.tsx";
 import { BlockedUsers } from "./BlockedUsers.ts";
-import styles from "./BlockedUsersView.module.css";
 
 /** Who can't write to the user. */
 export function BlockedUsersView() {
@@ -26,7 +25,6 @@ export function BlockedUsersView() {
         rowHeight={64}
         keyOf={(userId) => userId}
         empty={<EmptyState icon="prohibit" title="privacyBlockedUsersEmpty" />}
-        className={styles.scroller}
       >
         {(userId) => <BlockedUserRow userId={userId} onUnblock={() => blocked.unblock(userId)} />}
       </PagedRows>
