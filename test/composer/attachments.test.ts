@@ -235,6 +235,23 @@ test("a film that the browser can't show goes out with its size and length", asy
   await expect.poll(() => films.at(-1)).toMatch(/"width":360,"height":640,"duration":2\b/);
 });
 
+test("a file on a drive that went away keeps no other from being sent", async () => {
+  await page.evaluate(() => {
+    const { send } = XMLHttpRequest.prototype;
+    XMLHttpRequest.prototype.send = function (content) {
+      if (!(content instanceof File && content.name === "far.txt")) send.call(this, content);
+    };
+    const dataTransfer = new DataTransfer();
+    for (const name of ["far.txt", "near.txt"]) dataTransfer.items.add(new File(["some notes"], name));
+    document
+      .querySelector("[data-bubble-row]")!
+      .dispatchEvent(new DragEvent("drop", { bubbles: true, cancelable: true, dataTransfer }));
+  });
+  await button("Remove: far.txt").click();
+  await button("Send").click();
+  await page.locator("[data-bubble-row]").last().getByText("near.txt").waitFor();
+});
+
 test("files may be dropped on the messages; who drops a folder hears why it isn't sent", async () => {
   await page.evaluate(() => {
     const dataTransfer = new DataTransfer();

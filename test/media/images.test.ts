@@ -146,6 +146,16 @@ it("closes when the picture is pulled far enough, by Escape and by Back", async 
   }
 });
 
+it("loads no neighbour in full before it is looked at, if its user wants to load little", async () => {
+  await page.goto(pageAddress("test/media/images.html?frugal"));
+  await page.getByAltText("Sample 3").click();
+  await drawn("3 / 7");
+  expect(await page.evaluate(() => handles.asked())).not.toContain(4);
+  await page.keyboard.press("ArrowRight");
+  await drawn("4 / 7");
+  expect(await page.evaluate(() => handles.asked())).not.toContain(5);
+});
+
 it("says that a picture doesn't come, and tries again", async () => {
   await page.evaluate(() => handles.lose(5, true));
   for (let turn = 0; turn < 3; turn++) await page.keyboard.press("ArrowRight");

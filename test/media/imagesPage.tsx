@@ -1,11 +1,14 @@
 import { useRef } from "react";
 import { createRoot } from "react-dom/client";
 import { Broadcast } from "../../src/base/Broadcast.ts";
+import { ChangeNotifier } from "../../src/base/ChangeNotifier.ts";
 import { OverlayHost } from "../../src/components/overlay/OverlayHost.tsx";
 import { type PictureFiles, PictureFilesContext } from "../../src/components/pictures/PictureFiles.ts";
 import { showImages } from "../../src/media/images/showImages.tsx";
 import type { Account } from "../../src/models/Account.ts";
+import type { AppModels } from "../../src/models/AppModels.ts";
 import { AccountContext } from "../../src/models/useAccount.ts";
+import { ModelsContext } from "../../src/models/useModels.ts";
 import { backDispatcher } from "../../src/navigation/BackDispatcher.ts";
 import { connectBackRoads } from "../../src/navigation/connectBackRoads.ts";
 import { installPlatform } from "../../src/platform/Platform.ts";
@@ -13,7 +16,7 @@ import { createTestPlatform } from "../../src/platform/testing/createTestPlatfor
 import { ScaledRoot } from "../../src/theme/root/ScaledRoot.tsx";
 import { ThemeController } from "../../src/theme/ThemeController.ts";
 
-// Photos, larger than the window, in a strip: seven, or `?count=50&width=4000`. Each has a bright point at a quarter
+// Photos, larger than the window, in a strip: seven, or `?count=50&width=4000`; with `?frugal` large ones don't come by themselves. Each has a bright point at a quarter
 // of its width and height.
 
 const query = new URLSearchParams(location.search);
@@ -21,6 +24,7 @@ const width = Number(query.get("width")) || 1500;
 const size = { width, height: (width * 3) / 4 };
 const count = Number(query.get("count")) || 7;
 const lost = new Set<number>();
+const asked = new Set<number>();
 const addresses = new Map<number, string>();
 
 async function photo(color: string): Promise<Blob> {
@@ -37,6 +41,7 @@ const files: PictureFiles = {
   cachedAddress: (fileId) => addresses.get(fileId),
   progress: () => new Broadcast(),
   async address(fileId) {
+    asked.add(fileId);
     if (lost.has(fileId)) return undefined;
     const address = addresses.get(fileId) ?? URL.createObjectURL(await photo(`hsl(${fileId * 50} 60% 40%)`));
     addresses.set(fileId, address);
@@ -55,6 +60,8 @@ if (query.has("count")) {
 } else for (const id of [1, 2, 3]) await files.address(id);
 
 const handles = {
+  /** Which files were asked for. */
+  asked: () => [...asked],
   /** Downloads of this file fail from now on, or no longer. */
   lose: (fileId: number, isLost: boolean) => void (isLost ? lost.add(fileId) : lost.delete(fileId)),
   answerSaving: (next: string) => {
@@ -92,14 +99,18 @@ function Strip() {
 }
 
 const account = { files: { path: async () => "/picture.jpg" } } as unknown as Account;
+const autoDownload = Object.assign(new ChangeNotifier(), { loadsLargePhotos: !query.has("frugal") });
+const models = { autoDownload } as unknown as AppModels;
 createRoot(document.getElementById("root")!).render(
-  <AccountContext value={account}>
-    <PictureFilesContext value={files}>
-      <ScaledRoot theme={new ThemeController(platform.preferences)}>
-        <OverlayHost>
-          <Strip />
-        </OverlayHost>
-      </ScaledRoot>
-    </PictureFilesContext>
-  </AccountContext>,
+  <ModelsContext value={models}>
+    <AccountContext value={account}>
+      <PictureFilesContext value={files}>
+        <ScaledRoot theme={new ThemeController(platform.preferences)}>
+          <OverlayHost>
+            <Strip />
+          </OverlayHost>
+        </ScaledRoot>
+      </PictureFilesContext>
+    </AccountContext>
+  </ModelsContext>,
 );

@@ -1,3 +1,4 @@
+import { crc32 } from "node:zlib";
 import type { Page } from "playwright-core";
 import { openPage } from "../support/openPage.ts";
 
@@ -48,6 +49,40 @@ export class Painter {
       [picture.toString("base64"), points] as const,
     );
   }
+}
+
+/** Shows PNG pictures of one size one after the other, each for half a second. */
+export function movingPng(...frames: Buffer[]): Buffer {
+  const numbers = (...values: number[]) => {
+    const bytes = Buffer.alloc(values.length * 4);
+    for (const [index, value] of values.entries()) bytes.writeUInt32BE(value, index * 4);
+    return bytes;
+  };
+  const chunk = (name: string, ...content: Buffer[]) => {
+    const body = Buffer.concat([Buffer.from(name), ...content]);
+    return Buffer.concat([numbers(body.length - 4), body, numbers(crc32(body))]);
+  };
+  const pixelsOf = (png: Buffer) => {
+    const parts: Buffer[] = [];
+    for (let at = 8; at < png.length; at += png.readUInt32BE(at) + 12)
+      if (png.toString("latin1", at + 4, at + 8) === "IDAT")
+        parts.push(png.subarray(at + 8, at + 8 + png.readUInt32BE(at)));
+    return Buffer.concat(parts);
+  };
+  const first = frames[0]!;
+  const size = [first.readUInt32BE(16), first.readUInt32BE(20)];
+  let count = 0;
+  const shown = frames.flatMap((frame, index) => [
+    chunk("fcTL", numbers(count++, ...size, 0, 0), Buffer.from([0, 1, 0, 2, 0, 0])),
+    index === 0 ? chunk("IDAT", pixelsOf(frame)) : chunk("fdAT", numbers(count++), pixelsOf(frame)),
+  ]);
+  // Up to its size it begins as a still one.
+  return Buffer.concat([
+    first.subarray(0, 33),
+    chunk("acTL", numbers(frames.length, 0)),
+    ...shown,
+    chunk("IEND"),
+  ]);
 }
 
 /** The same JPEG as a camera writes it that was held upright: lying on its left side, with a note to turn it clockwise. */

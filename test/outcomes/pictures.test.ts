@@ -63,22 +63,34 @@ describeOutcomes("pictures", ({ ana, ben, chat, write }) => {
     expect({ size, colors }).toEqual({ size: [800, 1280], colors: ["blue", "red", "yellow", "green"] });
   });
 
-  it("are upright, small and large, when they are sent as they are", async () => {
+  it("are upright, small and large, when they are sent in full, and untouched where that is possible", async () => {
     const camera = heldUpright(await painter.corners(1600, 1000));
     await pickFiles(ana.user, "Image", photo(camera));
     await ana.user.page.getByRole("button", { name: "Original" }).click();
-    await sendPicked(ana.user, "Untouched");
+    await sendPicked(ana.user, "In full");
     const { page } = ben.user;
-    const small = ben.user.bubble("Untouched").getByRole("button", { name: "Image" });
+    const small = ben.user.bubble("In full").getByRole("button", { name: "Image" });
     // In full view there is room beside it.
     const middle = [[0.4, 0.4] as const, [0.6, 0.4] as const, [0.4, 0.6] as const];
     const seen = async (what: Locator) => (await painter.look(await what.screenshot(), ...middle)).colors;
     const upright = ["blue", "red", "yellow"];
     await expect.poll(() => seen(small)).toEqual(upright);
-    expect(await saved("Untouched")).toEqual(camera);
+    // Telegram takes the pixels as they lie.
+    const arrived = await saved("In full");
+    expect(arrived.includes("Exif")).toBe(false);
+    expect(await painter.look(arrived, ...corners)).toEqual({
+      size: [1000, 1600],
+      colors: ["blue", "red", "yellow", "green"],
+    });
     await small.click();
     await expect.poll(() => seen(page.getByRole("img", { name: "Image" }).last())).toEqual(upright);
     await page.keyboard.press("Escape");
+
+    const held = await painter.corners(1600, 1000);
+    await pickFiles(ana.user, "Image", photo(held));
+    await ana.user.page.getByRole("button", { name: "Original" }).click();
+    await sendPicked(ana.user, "Untouched");
+    expect(await saved("Untouched")).toEqual(held);
   });
 
   it("arrive as they were cropped, turned and drawn on", async () => {

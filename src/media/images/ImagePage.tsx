@@ -1,4 +1,5 @@
 import { type Ref, useEffect, useRef, useState } from "react";
+import { useSelector } from "../../base/useSelector.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { loadedPictures } from "../../components/pictures/LoadedPictures.ts";
@@ -6,6 +7,7 @@ import { miniThumbAddress } from "../../components/pictures/miniThumbAddress.ts"
 import { usePictureFiles } from "../../components/pictures/PictureFiles.ts";
 import { useDownloadProgress } from "../../components/pictures/useDownloadProgress.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
 import text from "../../theme/text.module.css";
 import styles from "./FullImageViewer.module.css";
@@ -37,7 +39,11 @@ export function ImagePage(props: ImagePageProps) {
   const { l10n } = useL10n();
   const files = usePictureFiles();
   const [attempt, setAttempt] = useState(0);
-  const { address, hasFailed } = usePictureAddress(image.id, attempt);
+  const comesByItself = useSelector(useModels().autoDownload, (model) => model.loadsLargePhotos);
+  const [wasLookedAt, setLookedAt] = useState(isCurrent);
+  if (isCurrent && !wasLookedAt) setLookedAt(true);
+  const isWanted = comesByItself || wasLookedAt;
+  const { address, hasFailed } = usePictureAddress(image.id, attempt, isWanted);
   const canvas = useRef<HTMLCanvasElement>(null);
   const [drawn, setDrawn] = useState<string>();
   const [broken, setBroken] = useState<string>();
@@ -82,7 +88,7 @@ export function ImagePage(props: ImagePageProps) {
         />
         {isHere && isZoomed && <WholePicture address={address} />}
       </div>
-      {!isHere && (
+      {!isHere && isWanted && (
         <div className={styles.state} role="status">
           {isLost ? (
             <div className={styles.failure}>

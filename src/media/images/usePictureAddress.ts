@@ -7,19 +7,23 @@ interface PictureAddress {
   readonly hasFailed: boolean;
 }
 
-/** The address of a picture's file once it is here, or that it doesn't come. Each `attempt` asks anew. */
-export function usePictureAddress(fileId: number, attempt: number): PictureAddress {
+/**
+ * The address of a picture's file once it is here, or that it doesn't come. Each `attempt` asks anew. What isn't wanted yet
+ * is only found if it is here already.
+ */
+export function usePictureAddress(fileId: number, attempt: number, isWanted: boolean): PictureAddress {
   const files = usePictureFiles();
   const [result, setResult] = useState<{ address?: string }>();
   const cached = files.cachedAddress(fileId);
   useEffect(() => {
-    let isWanted = true;
+    if (!isWanted) return;
+    let isOpen = true;
     setResult(undefined);
-    void files.address(fileId).then((address) => isWanted && setResult({ address }));
+    void files.address(fileId).then((address) => isOpen && setResult({ address }));
     return () => {
-      isWanted = false;
+      isOpen = false;
     };
-  }, [files, fileId, attempt]);
+  }, [files, fileId, attempt, isWanted]);
   const address = cached ?? result?.address;
   return { address, hasFailed: result !== undefined && address === undefined };
 }

@@ -126,9 +126,10 @@ export function mediaOfInput(account: TelegramAccount, media: Read<"InputMedia">
       return { ...addPhoto(account, uploaded(account, file)), spoiler, ttl_seconds };
     }
     case "inputMediaUploadedDocument": {
-      const { file, thumb, mime_type, force_file, spoiler, ttl_seconds } = media;
-      // Telegram makes a film of it, which goes round and round.
-      const isMoving = mime_type === "image/gif" && !force_file;
+      const { file, thumb, mime_type, force_file, nosound_video, spoiler, ttl_seconds } = media;
+      // What is silent, and isn't called a video, goes round and round.
+      const isSilentFilm = mime_type === "video/mp4" && !uploaded(account, file).includes("soun");
+      const isMoving = !force_file && !nosound_video && (mime_type === "image/gif" || isSilentFilm);
       const attributes = [
         ...media.attributes,
         ...(isMoving ? [{ _: "documentAttributeAnimated" } as const] : []),

@@ -49,11 +49,15 @@ function isApart(last: ChatMessage, next: ChatMessage): boolean {
 
 const dayOf = ({ date }: ChatMessage) => new Date(date * 1000).getDate();
 
+/** Some videos come without a picture, and still belong to the others. */
+const isPart = (message: ChatMessage): boolean =>
+  !message.isService && (ChatMessage.isAlbumMedia(message) || message.video !== undefined);
+
 function isAlbum(last: ChatMessage, next: ChatMessage): boolean {
   return (
     next.mediaAlbumId !== 0n &&
     next.mediaAlbumId === last.mediaAlbumId &&
-    [last, next].every((message) => !message.isService && ChatMessage.isAlbumMedia(message)) &&
+    [last, next].every(isPart) &&
     !isApart(last, next) &&
     next.isOutgoing === last.isOutgoing &&
     next.senderId === last.senderId

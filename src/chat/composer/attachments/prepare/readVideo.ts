@@ -13,6 +13,8 @@ interface VideoFacts {
   readonly picture?: { readonly jpeg: Blob; readonly size: Size };
 }
 
+class NoPictures extends Error {}
+
 /** What can be told of a video; there is no picture of one that the browser can't show. */
 export async function readVideo(address: string): Promise<VideoFacts> {
   const shown = await readShown(address).catch(() => undefined);
@@ -33,7 +35,10 @@ async function readShown(address: string): Promise<VideoFacts> {
     const duration = Math.max(1, Math.round(video.duration));
     // Its picture can be of a kind that the browser doesn't know, although it plays the sound.
     if (video.videoWidth === 0) return { duration };
-    const picture = await drawPicture(video).catch(() => undefined);
+    const picture = await drawPicture(video).catch((error) => {
+      if (error instanceof NoPictures) throw error;
+      return undefined;
+    });
     return { width: video.videoWidth, height: video.videoHeight, duration, picture };
   } finally {
     video.removeAttribute("src");
@@ -55,7 +60,10 @@ async function drawPicture(video: HTMLVideoElement): Promise<VideoFacts["picture
   const width = Math.max(1, Math.round(video.videoWidth * scale));
   const height = Math.max(1, Math.round(video.videoHeight * scale));
   const canvas = new OffscreenCanvas(width, height);
-  canvas.getContext("2d")!.drawImage(video, 0, 0, width, height);
+  const context = canvas.getContext("2d")!;
+  context.drawImage(video, 0, 0, width, height);
+  // The file broke off before its first picture, of which it tells all the same.
+  if (context.getImageData(0, 0, 1, 1).data[3] === 0) throw new NoPictures();
   const jpeg = await canvas.convertToBlob({ type: "image/jpeg", quality: 0.8 });
   return { jpeg, size: { width, height } };
 }

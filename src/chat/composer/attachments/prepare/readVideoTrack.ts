@@ -1,4 +1,4 @@
-import { Input, MATROSKA, MP4, QTFF, UrlSource } from "mediabunny";
+import { EncodedPacketSink, Input, MATROSKA, MP4, QTFF, UrlSource } from "mediabunny";
 
 /** What a video's file says of its pictures, for one whose pictures the browser can't show. */
 export async function readVideoTrack(
@@ -7,7 +7,9 @@ export async function readVideoTrack(
   const input = new Input({ source: new UrlSource(address), formats: [MP4, QTFF, MATROSKA] });
   try {
     const track = await input.getPrimaryVideoTrack();
-    if (!track) throw new Error("It has no pictures");
+    // A file that broke off may tell of pictures that aren't in it.
+    if (!track || !(await new EncodedPacketSink(track).getFirstPacket()))
+      throw new Error("It has no pictures");
     const [width, height] = await Promise.all([track.getDisplayWidth(), track.getDisplayHeight()]);
     const seconds = (await input.getDurationFromMetadata()) ?? (await input.computeDuration());
     return { width, height, duration: Math.max(1, Math.round(seconds)) };
