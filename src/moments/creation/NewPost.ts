@@ -140,7 +140,8 @@ async function prepare(
     // One at a time: large pictures take much memory while they are made smaller.
     for (const path of copies)
       photos.push(await prepareLocalMedia({ path, kind: "photo" }, "compressed", false));
-    if (photos.some(({ kind }) => kind !== "photo"))
+    // A long screenshot goes as a file, which Telegram puts together with no photo.
+    if (photos.some(({ kind }) => kind !== photos[0]!.kind))
       throw new ExplainedError(AppStrings.t("momentsPickPhotoFailed"));
     return photos;
   } catch (error) {
