@@ -22,6 +22,11 @@ const groups = (...args: Parameters<typeof buildEntries>) =>
 const keys = (...args: Parameters<typeof buildEntries>) => groups(...args).map(({ key }) => key);
 
 describe("albums", () => {
+  it("keep a video that came without a picture", () => {
+    const video = photo(2, { contentType: "messageVideo", image: undefined, video: { id: 7 } });
+    expect(keys([photo(1), video, photo(3)])).toEqual(["album-1-2-3"]);
+  });
+
   it("are one row, whose messages fit each other", () => {
     expect(keys([photo(1), photo(2), photo(3), message(4)])).toEqual(["album-1-2-3", "message-4"]);
     expect(keys([photo(1), message(2)])).toEqual(["message-1", "message-2"]);
