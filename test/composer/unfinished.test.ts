@@ -475,6 +475,12 @@ it("a new post in a channel comes back with its photos, and is published once", 
   await button("New post").click();
   expect(await field("Share something…").inputValue()).toBe("");
   expect(await page.getByRole("button", { name: /^Remove/ }).count()).toBe(0);
+  const chooser = page.waitForEvent("filechooser");
+  await button("Image").last().click();
+  const buffer = Buffer.from("RIFF1234AVI LIST");
+  await (await chooser).setFiles({ name: "old.avi", mimeType: "", buffer });
+  await page.getByText("Cannot open old.avi").waitFor();
+  await button("Remove: old.avi").waitFor({ state: "detached" });
 });
 
 it("a drawing on a photo comes back, and asks before it is thrown away", async () => {

@@ -20,6 +20,7 @@ interface PickedMediaOptions {
 /** The pictures and videos that go with a post, in their order. */
 export class PickedMedia extends ChangeNotifier {
   private picked: readonly PickedFile[] = [];
+  private readonly onlyPhotos: boolean;
   private readonly most: number;
   private readonly accept: string;
   private readonly kept: PickedMediaOptions["kept"];
@@ -29,6 +30,7 @@ export class PickedMedia extends ChangeNotifier {
   constructor({ onlyPhotos = false, most = 9, kept }: PickedMediaOptions = {}) {
     super();
     this.kept = kept;
+    this.onlyPhotos = onlyPhotos;
     this.most = most;
     this.accept = onlyPhotos ? "image/*,.heic,.heif" : picturesAndVideos;
     this.label = onlyPhotos ? "composerImage" : "richTextComposerPhotoVideo";
@@ -48,6 +50,7 @@ export class PickedMedia extends ChangeNotifier {
     const files = withoutEmpty(picked.map(PickedFile.of));
     if (this.isDisposed) for (const file of files) file.dispose();
     else this.take(files);
+    for (const file of files) void file.pixels.then(() => this.tellOf(file));
   }
 
   remove(file: PickedFile): void {
@@ -95,12 +98,18 @@ export class PickedMedia extends ChangeNotifier {
         () => this.save(),
         () => {},
       );
-    for (const file of files.slice(0, room))
-      void file.pixels.then(() => {
-        if (file.isTooLong && !this.isDisposed)
-          showToast(AppStrings.t("mediaSendTooLong", { value1: shortFileName(file.name) }));
-      });
     this.notifyListeners();
+  }
+
+  /** What it turned out to be may not be what its user expects. */
+  private tellOf(file: PickedFile): void {
+    if (!this.picked.includes(file) || this.isDisposed) return;
+    const name = { value1: shortFileName(file.name) };
+    if (file.isTooLong) showToast(AppStrings.t("mediaSendTooLong", name));
+    else if (this.onlyPhotos && (file.kind === "video" || file.kind === "document")) {
+      this.remove(file);
+      showToast(AppStrings.t("composerOpenAttachmentFailed", name));
+    }
   }
 
   /** Takes in what had left already, as far as it is still there. */
