@@ -651,14 +651,14 @@ export const de = defineTexts({
   composerHoldToTalk: "Zum Sprechen halten",
   composerImage: "Bild",
   composerImagePreview: "[Bild]",
-  composerLoadingEmoji: "Emojis werden geladen…",
+  composerLoadingEmoji: "Sticker werden geladen…",
   composerLocation: "Standort",
   composerLocationPreview: "[Standort]",
   composerMicrophoneFailed: "Das Mikrofon lässt sich nicht nutzen",
   composerMicrophonePermissionRequired: "Zugriff aufs Mikrofon nötig",
   composerMicrophonePermissionSettings: "Erlaube den Zugriff aufs Mikrofon in den Systemeinstellungen",
   composerNoFolders: "Ordner lassen sich nicht senden. Pack sie erst in eine Datei.",
-  composerNoEmoji: "Noch keine Emojis",
+  composerNoEmoji: "Noch keine Sticker",
   composerOpenAttachmentFailed: "„{value1}“ konnte nicht geöffnet werden",
   composerOpenMenu: "Menü öffnen",
   composerPaidMessageCost: {
@@ -713,7 +713,7 @@ export const de = defineTexts({
   mediaSendRecordVideo: "Video aufnehmen",
   mediaSendSendCount: "{value1} senden",
   mediaSendTakePhoto: "Foto aufnehmen",
-  mediaSendTooLong: "{value1} geht als Datei raus: Als Foto wäre es zu klein zum Lesen",
+  mediaSendTooLong: "{value1} wird als Datei gesendet: Als Foto wäre alles zu klein zum Lesen",
 
   // Formatted-text editor
   richTextComposerAddColumn: "Spalte hinzufügen",

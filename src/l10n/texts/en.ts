@@ -685,6 +685,7 @@ export const en = {
   composerMicrophonePermissionRequired: "Microphone permission required",
   composerMicrophonePermissionSettings: "Allow microphone access in system settings",
   composerNoFolders: "Folders can’t be sent. Pack them into one file first.",
+  // Like composerLoadingEmoji, in the panel of stickers
   composerNoEmoji: "No emoji yet",
   composerOpenAttachmentFailed: "Cannot open {value1}",
   composerOpenMenu: "Open menu",
@@ -1617,7 +1618,7 @@ export const en = {
   proxyPort: "Port",
   proxyPortWrong: "Ports go from 1 to 65535",
   proxyReach:
-    "Only Telegram is reached through the proxy: web services, mini apps and calls aren’t. A direct call shows this device’s network address to the other person.",
+    "Only the connection to Telegram goes through the proxy: web services, Mini Apps and calls don’t. A direct call shows this device’s network address to the other person.",
   proxyRefreshPing: "Ping again",
   // Closes a finished dialog
   proxyRescueClose: "Done",

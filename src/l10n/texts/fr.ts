@@ -643,14 +643,14 @@ export const fr = defineTexts({
   composerHoldToTalk: "Maintiens pour parler",
   composerImage: "Image",
   composerImagePreview: "[Image]",
-  composerLoadingEmoji: "Chargement des emojis…",
+  composerLoadingEmoji: "Chargement des stickers…",
   composerLocation: "Position",
   composerLocationPreview: "[Position]",
   composerMicrophoneFailed: "Impossible d’utiliser le micro",
   composerMicrophonePermissionRequired: "Accès au micro nécessaire",
   composerMicrophonePermissionSettings: "Autorise l’accès au micro dans les paramètres du système",
   composerNoFolders: "Les dossiers ne peuvent pas être envoyés. Compresse-les d’abord en un fichier.",
-  composerNoEmoji: "Aucun emoji",
+  composerNoEmoji: "Aucun sticker",
   composerOpenAttachmentFailed: "Impossible d’ouvrir « {value1} »",
   composerOpenMenu: "Ouvrir le menu",
   composerPaidMessageCost: {
@@ -705,7 +705,7 @@ export const fr = defineTexts({
   mediaSendRecordVideo: "Filmer",
   mediaSendSendCount: "Envoyer ({value1})",
   mediaSendTakePhoto: "Prendre une photo",
-  mediaSendTooLong: "{value1} part en fichier : en photo, ce serait trop petit pour être lu",
+  mediaSendTooLong: "{value1} sera envoyé en fichier : en photo, ce serait trop petit pour être lu",
 
   // Formatted-text editor
   richTextComposerAddColumn: "Ajouter une colonne",
