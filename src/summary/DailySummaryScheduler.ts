@@ -50,7 +50,6 @@ interface SchedulerServices {
   readonly outbox: (account: Poster, chatId: number) => PostOutbox;
   readonly platform: Pick<Platform, "files" | "http">;
   readonly summaries: SummaryController;
-  /** The user doesn't want to see such words. */
   readonly draw: (content: SummaryCardContent) => Promise<SummaryPicture>;
   /** Hears when the program's window is looked at again, as after the machine slept. */
   readonly listenToLifecycle: (listener: () => void) => Disposable;

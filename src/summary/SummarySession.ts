@@ -24,7 +24,6 @@ interface SummarySessionOptions {
   readonly account: Pick<Account, "td" | "people" | "unwanted">;
   readonly summaries: SummaryController;
   readonly http: WebServices;
-  /** The user doesn't want to see such words. */
 }
 
 /** An answer that was no use isn't asked for again. */
