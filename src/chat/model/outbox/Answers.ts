@@ -1,6 +1,5 @@
 import { technicalReason } from "../../../l10n/technicalReason.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { TdError } from "../../../tdlib/TdError.ts";
 import { Fates } from "./Fates.ts";
 import type { MovedGroup } from "./movedGroup/MovedGroup.ts";
 import { notSent } from "./notSent.ts";
@@ -20,7 +19,7 @@ interface Awaited {
 
 /** Tells whoever sent something what TDLib says to it, then what became of it. What is refused waits for the user. */
 export class Answers {
-  readonly fates = new Fates();
+  readonly fates: Fates;
   private readonly awaited = new WeakMap<OutboxEntry, Awaited>();
   private readonly lent = new WeakSet<OutboxEntry>();
 
@@ -29,7 +28,9 @@ export class Answers {
     private readonly chatId: number,
     private readonly list: OutboxList,
     private readonly movedGroup: MovedGroup,
-  ) {}
+  ) {
+    this.fates = new Fates(td);
+  }
 
   /** Resolves when TDLib has answered: false when it refused, or when nothing is left to be sent. */
   to(entry: OutboxEntry, takeRefused: TakeRefused = () => undefined): Promise<boolean> {
@@ -65,8 +66,7 @@ export class Answers {
     if (isTaken) this.list.remove(entry);
     else this.movedGroup.moveOn(entry);
     this.list.changed();
-    const refusal = error instanceof Error ? error : new TdError(400, entry.reason);
-    for (const part of parts) this.fates.settle(part, { refusal });
+    for (const part of parts) this.fates.settleRefused(part, error);
     this.settle(entry, false);
   }
 

@@ -1,4 +1,5 @@
 import { Deferred } from "../../../base/Deferred.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import type { OutboxPart } from "./OutboxEntry.ts";
 
@@ -12,6 +13,8 @@ export type Fate = { readonly messageId: number } | { readonly refusal: Error };
 export class Fates {
   private readonly known = new WeakMap<OutboxPart, Deferred<Fate>>();
 
+  constructor(private readonly td: Pick<TdAccount, "clientId">) {}
+
   /** Stays open when the library dies: the next run finds out. */
   of(part: OutboxPart): Promise<Fate> {
     return this.deferred(part).promise;
@@ -22,9 +25,16 @@ export class Fates {
     this.deferred(part).resolve(fate);
   }
 
+  /** `reason` is an error, or Telegram's own words. */
+  settleRefused(part: OutboxPart, reason: unknown, code = 400): void {
+    // By then another account may be shown, which this is no news for.
+    const refusal = reason instanceof Error ? reason : new TdError(code, String(reason), this.td.clientId);
+    this.settle(part, { refusal });
+  }
+
   /** Somebody took it back or deleted it. */
   settleDeleted(part: OutboxPart): void {
-    this.settle(part, { refusal: new TdError(404, "Message was deleted") });
+    this.settleRefused(part, "Message was deleted", 404);
   }
 
   /** It is sent once more. */

@@ -202,7 +202,7 @@ export class UnderWay {
         if (this.isOutOfSight(entry)) void this.takeAway(entry, reason);
         else {
           entry.state = "failed";
-          for (const part of parts) this.answers.fates.settle(part, { refusal: new TdError(400, reason) });
+          for (const part of parts) this.answers.fates.settleRefused(part, reason);
         }
       }
     }
