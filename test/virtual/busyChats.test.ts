@@ -3,7 +3,7 @@ import type * as td from "../../protocol/generated/td.ts";
 import { make } from "../../simulator/core/make.ts";
 import type { Chat } from "../../simulator/state/Chat.ts";
 import { setStatus } from "../../simulator/state/members.ts";
-import { fromChat } from "../../simulator/world/message.ts";
+import { fromChat, fromUser } from "../../simulator/world/message.ts";
 import { ownChannel } from "./deeds/places.ts";
 import type { Machine } from "./Machine.ts";
 import { onMachine } from "./onMachine.ts";
@@ -22,6 +22,11 @@ async function writeAsChannel(machine: Machine, { id: chat_id }: Chat): Promise<
   await chosen;
 }
 
+/** On another device, while the program is closed. */
+function writeAsSelf({ world }: Machine, { record }: Chat): void {
+  record.message_sender_id = fromUser(world.users.me);
+}
+
 async function loseName({ world }: Machine, chat: Chat): Promise<void> {
   const own = { "@type": "chatAdministratorRights", is_anonymous: true } as const;
   const rights = make<td.chatAdministratorRights>(own);
@@ -34,12 +39,19 @@ interface Writer {
   readonly title: string;
   readonly others: number;
   readonly prepare?: typeof loseName;
+  readonly change?: typeof writeAsSelf;
 }
 
 const group = { title: "Slow Hikers", others: 3000 };
 const writers: readonly Writer[] = [
   { who: "a member", ...group },
   { who: "somebody who writes as their channel", ...group, prepare: writeAsChannel },
+  {
+    who: "somebody who wrote as a channel once",
+    ...group,
+    prepare: writeAsChannel,
+    change: writeAsSelf,
+  },
   { who: "an administrator without a name", ...group, prepare: loseName },
   // All its posts have one writer.
   { who: "the owner of a channel", title: ownChannel, others: 300 },
@@ -47,12 +59,13 @@ const writers: readonly Writer[] = [
 
 test.each(writers.flatMap((writer) => [true, false].map((arrives) => ({ ...writer, arrives }))))(
   "the last word of $who is found quickly behind all that came since, and stands there once; arrived: $arrives",
-  ({ title, others, prepare, arrives }) =>
+  ({ title, others, prepare, change, arrives }) =>
     onMachine(async (machine) => {
       const { answers, time } = machine;
       const chat = machine.chat(title);
       await prepare?.(machine, chat);
       await sendAtEnd(machine, chat, "Last word", { arrives });
+      change?.(machine, chat);
       writeMeanwhile(machine, chat, others);
       // Whoever looks for it is done before.
       answers.sendMessage = { takes: 1000 };

@@ -62,11 +62,11 @@ export class OwnMessages {
     return this.read(after, true, mostPages);
   }
 
-  /** Reads what only Telegram may have. */
-  async readRemote(after: number): Promise<void> {
+  /** Reads what only Telegram may have. `senders` are those as whom the user is known to have written. */
+  async readRemote(after: number, senders: readonly MessageSender[] = []): Promise<void> {
     // What arrived a moment ago may not be found by its sender yet.
     if ((await this.read(after, false, 1)) || isSecretChat(this.chatId)) return;
-    for (const sender of await this.identities()) await this.search(after, sender);
+    for (const sender of await this.identities(senders)) await this.search(after, sender);
   }
 
   async readScheduled(): Promise<void> {
@@ -99,15 +99,18 @@ export class OwnMessages {
   }
 
   /** As whom the user may have written there. Nameless administrators write as the group. */
-  private async identities(): Promise<readonly MessageSender[]> {
+  private async identities(senders: readonly MessageSender[]): Promise<readonly MessageSender[]> {
     const { id: user_id } = await this.td.query({ "@type": "getMe" });
     const self = { "@type": "messageSenderUser", user_id } as const;
     const { message_sender_id, type } = await this.td.query({ "@type": "getChat", chat_id: this.chatId });
     if (type["@type"] !== "chatTypeSupergroup") return [self];
-    const group = { "@type": "messageSenderChat", chat_id: this.chatId } as const;
-    const isOther =
-      message_sender_id?.["@type"] === "messageSenderChat" && message_sender_id.chat_id !== this.chatId;
-    return [...(type.is_channel ? [] : [self]), group, ...(isOther ? [message_sender_id] : [])];
+    const chats = [message_sender_id, ...senders].flatMap((one) =>
+      one?.["@type"] === "messageSenderChat" ? one.chat_id : [],
+    );
+    const asChats = [...new Set([this.chatId, ...chats])].map(
+      (chat_id) => ({ "@type": "messageSenderChat", chat_id }) as const,
+    );
+    return [...(type.is_channel ? [] : [self]), ...asChats];
   }
 
   private see(message: Message | null | undefined, oldId = 0): void {

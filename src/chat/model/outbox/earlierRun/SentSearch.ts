@@ -44,7 +44,11 @@ export class SentSearch {
     const missing = entries.filter(
       (entry) => isDue(entry, this.td.clock) && entry.parts.some((part) => !found.has(part)),
     );
-    if (!this.isOnDisk && missing.length > 0) await this.own.readRemote(firstAfter(missing));
+    if (this.isOnDisk || missing.length === 0) return;
+    await this.own.readRemote(
+      firstAfter(missing),
+      missing.flatMap(({ sendAs }) => sendAs ?? []),
+    );
   }
 
   private async findSources(
