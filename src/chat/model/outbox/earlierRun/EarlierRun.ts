@@ -67,6 +67,8 @@ export class EarlierRun {
     const missing = this.leftOf(asked);
     if (unreadable || missing.length === 0) return unreadable;
     const refusal = await insist(() => search.askTelegram(missing));
+    // What TDLib gave up on may have been found meanwhile.
+    own.ruleOut(this.list.arrived);
     this.takeFound(missing, search.match(missing), own);
     return refusal;
   }
