@@ -50,12 +50,9 @@ test("only chats that are heard are taken off what counts, as they are muted by 
   const choose = (settings: object) =>
     hear({ "@type": "updateChatNotificationSettings", chat_id: 1, notification_settings: settings });
   muteAll(0);
-  hear({
-    "@type": "updateUnreadMessageCount",
-    chat_list: mainList,
-    unread_count: 9,
-    unread_unmuted_count: 9,
-  });
+  // Only the first changes with the chat.
+  for (const chat_list of [mainList, { "@type": "chatListArchive" }])
+    hear({ "@type": "updateUnreadMessageCount", chat_list, unread_count: 9, unread_unmuted_count: 9 });
   reads.read({
     "@type": "zelkReadSilently",
     chat_id: 1,

@@ -10,6 +10,8 @@ type ReadSilently = Extract<LocalUpdate, { readonly "@type": "zelkReadSilently" 
 type Scope = td.NotificationSettingsScope["@type"];
 type ReadState = Pick<td.updateChatReadInbox, "last_read_inbox_message_id" | "unread_count">;
 type Counts = td.updateUnreadChatCount | td.updateUnreadMessageCount;
+/** What the user has seen of all that counts in a list. */
+type Seen = Record<Counts["@type"], number>;
 
 /** What the next run has to know. */
 interface Kept {
@@ -42,8 +44,8 @@ const readKept = Reader.fields<Kept>({
  */
 export class SilentReads {
   private readonly chats = new Map<number, SilentRead>();
-  /** What Telegram told last. */
-  private readonly counts = new Map<string, Counts>();
+  /** What Telegram told last, and what the program heard of it. */
+  private readonly counts = new Map<string, { readonly told: Counts; readonly heard: Counts }>();
   /** Muted ones, whose chats are muted with them unless they say otherwise. */
   private readonly mutedScopes = new Set<Scope>();
 
@@ -73,7 +75,7 @@ export class SilentReads {
     const lists = new Set(chat_lists.map(keyOf));
     this.set(chat_id, { lastId: message_id, toldId, unread, seen, kind, notifications, lists });
     const read = { chat_id, last_read_inbox_message_id: message_id, unread_count: left };
-    return [{ "@type": "updateChatReadInbox", ...read }, ...this.allCounts()];
+    return [{ "@type": "updateChatReadInbox", ...read }, ...this.otherCounts()];
   }
 
   /** Telegram may know of it. */
@@ -85,30 +87,31 @@ export class SilentReads {
   /** What the program hears in place of an update. */
   correct(update: TdUpdate): readonly TdUpdate[] {
     if (update["@type"] === "updateUnreadChatCount" || update["@type"] === "updateUnreadMessageCount") {
-      this.counts.set(`${update["@type"]} ${keyOf(update.chat_list)}`, update);
-      return [this.withoutSeen(update)];
+      const heard = withoutSeen(update, this.seenByList());
+      this.counts.set(`${update["@type"]} ${keyOf(update.chat_list)}`, { told: update, heard });
+      return [heard];
     }
     if (update["@type"] === "updateScopeNotificationSettings") {
       const scope = update.scope["@type"];
       if (update.notification_settings.mute_for > 0) this.mutedScopes.add(scope);
       else this.mutedScopes.delete(scope);
-      return [update, ...this.allCounts()];
+      return [update, ...this.otherCounts()];
     }
     if (update["@type"] === "updateNewChat") return this.recall(update);
     const chat = "chat_id" in update && this.chats.get(update.chat_id);
     if (!chat) return [update];
     switch (update["@type"]) {
       case "updateChatReadInbox":
-        return [this.follow(chat, update), ...this.allCounts()];
+        return [this.follow(chat, update), ...this.otherCounts()];
       case "updateChatNotificationSettings":
         chat.notifications = update.notification_settings;
-        return [update, ...this.allCounts()];
+        return [update, ...this.otherCounts()];
       case "updateChatAddedToList":
         chat.lists.add(keyOf(update.chat_list));
-        return [update, ...this.allCounts()];
+        return [update, ...this.otherCounts()];
       case "updateChatRemovedFromList":
         chat.lists.delete(keyOf(update.chat_list));
-        return [update, ...this.allCounts()];
+        return [update, ...this.otherCounts()];
       default:
         return [update];
     }
@@ -139,7 +142,7 @@ export class SilentReads {
       lists: new Set(chat.chat_lists.map(keyOf)),
     };
     this.chats.set(chat.id, read);
-    return [{ ...update, chat: { ...chat, ...this.countAnew(chat.id, read, chat) } }, ...this.allCounts()];
+    return [{ ...update, chat: { ...chat, ...this.countAnew(chat.id, read, chat) } }, ...this.otherCounts()];
   }
 
   private follow(chat: SilentRead, update: td.updateChatReadInbox): td.updateChatReadInbox {
@@ -168,25 +171,40 @@ export class SilentReads {
     remember(this.preferences, keyFor(chatId), read.seen > 0 ? JSON.stringify(kept) : undefined);
   }
 
-  private allCounts(): Counts[] {
-    return [...this.counts.values()].map((counts) => this.withoutSeen(counts));
+  /** Those that aren't what the program heard. At the start, hundreds of chats may change them one after the other. */
+  private otherCounts(): Counts[] {
+    const seen = this.seenByList();
+    return [...this.counts].flatMap(([key, { told, heard }]) => {
+      const counts = withoutSeen(told, seen);
+      if (counts.unread_unmuted_count === heard.unread_unmuted_count) return [];
+      this.counts.set(key, { told, heard: counts });
+      return [counts];
+    });
   }
 
-  private withoutSeen(counts: Counts): Counts {
-    const list = keyOf(counts.chat_list);
-    let seen = 0;
+  private seenByList(): ReadonlyMap<string, Seen> {
+    const lists = new Map<string, Seen>();
     for (const chat of this.chats.values()) {
-      if (this.isMuted(chat) || !chat.lists.has(list)) continue;
-      if (counts["@type"] === "updateUnreadMessageCount") seen += chat.seen;
-      else if (chat.seen === chat.unread) seen += 1;
+      if (this.isMuted(chat)) continue;
+      for (const list of chat.lists) {
+        const seen = lists.get(list) ?? { updateUnreadChatCount: 0, updateUnreadMessageCount: 0 };
+        seen.updateUnreadMessageCount += chat.seen;
+        if (chat.seen === chat.unread) seen.updateUnreadChatCount += 1;
+        lists.set(list, seen);
+      }
     }
-    return { ...counts, unread_unmuted_count: Math.max(0, counts.unread_unmuted_count - seen) };
+    return lists;
   }
 
   private isMuted({ kind, notifications }: SilentRead): boolean {
     if (notifications.use_default_mute_for) return this.mutedScopes.has(scopeOf(kind));
     return notifications.mute_for > 0;
   }
+}
+
+function withoutSeen(counts: Counts, lists: ReadonlyMap<string, Seen>): Counts {
+  const seen = lists.get(keyOf(counts.chat_list))?.[counts["@type"]] ?? 0;
+  return { ...counts, unread_unmuted_count: Math.max(0, counts.unread_unmuted_count - seen) };
 }
 
 function scopeOf(kind: td.ChatType): Scope {
