@@ -87,4 +87,7 @@ it.each([
     { ...settings, use_default_mute_for: false, mute_for: areMuted ? 0 : 2_147_483_647 },
     settings,
   ]);
+  // Before anything is told.
+  await Promise.all([switches().setMuted(10, true), switches().setMuted(10, false)]);
+  expect(held).toEqual(areMuted ? { ...settings, use_default_mute_for: false } : settings);
 });

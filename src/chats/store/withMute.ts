@@ -13,7 +13,8 @@ export function withMute(
   isRestMuted: boolean | undefined,
 ): chatNotificationSettings {
   const wasException = !settings.use_default_mute_for;
-  if (wasException && isMuted === isRestMuted)
+  // Telegram may never have heard of what its user thought better of.
+  if (isMuted === isRestMuted && (wasException || !isMuted))
     return { ...settings, use_default_mute_for: true, mute_for: 0 };
   return { ...settings, use_default_mute_for: false, mute_for: isMuted ? forever : 0 };
 }
