@@ -129,6 +129,15 @@ it.each<[string, string, object, LifecycleState]>([
     { sender_id: { "@type": "messageSenderUser", user_id: 20 } },
     "paused",
   ],
+  [
+    "about what somebody has pinned whom the user blocks",
+    "",
+    {
+      sender_id: { "@type": "messageSenderUser", user_id: 20 },
+      content: { "@type": "messagePinMessage", message_id: 3 },
+    },
+    "paused",
+  ],
   ["that was read before it came", "hello", { chat_id: 20 }, "paused"],
   ["about a call that the user took", "", { content: callOf("HungUp") }, "paused"],
   ["that copies a post into the channel's group", "hello", copiedPost, "paused"],

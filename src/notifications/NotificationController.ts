@@ -33,7 +33,7 @@ interface NotificationServices {
   readonly showAccount: (td: TdAccount) => void;
   readonly accountOf: (
     td: TdAccount,
-  ) => Pick<Account, "chats" | "chatDeepLinks" | "people" | "td" | "topics" | "unwanted">;
+  ) => Pick<Account, "blocked" | "chats" | "chatDeepLinks" | "people" | "td" | "topics" | "unwanted">;
   readonly notifications: LocalNotifications;
   /** One of the sounds that the account keeps. */
   readonly playSound: (td: TdAccount, id: string) => void;
@@ -223,8 +223,10 @@ export class NotificationController {
   }
 
   private isSilenced(td: TdAccount, message: td.message): boolean {
+    const { blocked, unwanted } = this.services.accountOf(td);
     const parsed = TDParse.message(message);
-    return parsed !== undefined && this.services.accountOf(td).unwanted.silences(parsed);
+    // Nor does anybody blocked call the user by joining or pinning something.
+    return parsed !== undefined && (blocked.has(parsed.senderId ?? 0) || unwanted.silences(parsed));
   }
 
   private show(td: TdAccount, message: td.message, how: "heard" | "silent" | "changed"): void {

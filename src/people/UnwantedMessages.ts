@@ -15,8 +15,6 @@ type Words = Partial<ChatMessage> & Pick<ChatMessage, "text">;
  * Whatever shows or tells something of a message asks here first, and listens for other answers.
  */
 export class UnwantedMessages extends ChangeNotifier {
-  /** Another one for each change of what is unwanted. */
-  revision = 0;
   private readonly connections = new DisposableStore();
 
   constructor(
@@ -25,12 +23,7 @@ export class UnwantedMessages extends ChangeNotifier {
   ) {
     super();
     for (const source of [blocked, rules])
-      this.connections.add(
-        source.addListener(() => {
-          this.revision += 1;
-          this.notifyListeners();
-        }),
-      );
+      this.connections.add(source.addListener(() => this.notifyListeners()));
   }
 
   override dispose(): void {
@@ -40,13 +33,12 @@ export class UnwantedMessages extends ChangeNotifier {
 
   /** Of a message that is only quoted, less may be known. */
   has(message: Words): boolean {
-    if (message.isOutgoing || message.isService) return false;
-    return this.isOfBlocked(message) || this.isNamed(message);
+    return !isOwnOrNobodys(message) && this.silences(message);
   }
 
   /** Lists of chats and notifications say nothing of such words either when the user wrote them, or nobody did. */
-  silences(message: ChatMessage): boolean {
-    return this.has(message) || this.isNamed(message);
+  silences(message: Words): boolean {
+    return (!isOwnOrNobodys(message) && this.isOfBlocked(message)) || this.isNamed(message);
   }
 
   private isNamed({ text, isPlaceholder, document }: Words): boolean {
@@ -61,3 +53,5 @@ export class UnwantedMessages extends ChangeNotifier {
     return this.blocked.has(senderId);
   }
 }
+
+const isOwnOrNobodys = ({ isOutgoing, isService }: Words) => isOutgoing || isService;
