@@ -132,7 +132,10 @@ export abstract class PagedList<T> extends ChangeNotifier {
   protected change(renew: (items: readonly T[]) => readonly T[]): void {
     const before = this.items;
     for (const pages of this.all) pages.items = renew(pages.items);
-    if (this.items !== before) this.notifyListeners();
+    if (this.items === before) return;
+    this.notifyListeners();
+    // Nobody could scroll to the end of what is left.
+    if (this.items.length === 0) void this.loadMore();
   }
 
   /** What follows; without items when all of them were known. */

@@ -23,7 +23,13 @@ export class MessagePages extends PagedList<ChatMessage> {
     super();
     const { td, unwanted } = account;
     this.connections.add(
-      followMessages(td.updates, (renew) => this.change((items) => this.withoutUnwanted(renew(items)))),
+      followMessages(td.updates, (renew) =>
+        this.change((items) => {
+          const renewed = renew(items);
+          // Nearly all updates are about messages elsewhere.
+          return renewed === items ? items : this.withoutUnwanted(renewed);
+        }),
+      ),
     );
     this.connections.add(
       unwanted.addListener(() => {
@@ -33,14 +39,14 @@ export class MessagePages extends PagedList<ChatMessage> {
       }),
     );
     const { isNews } = options;
-    if (!isNews) return;
     this.connections.add(
       td.updates.listen((update) => {
+        if (update["@type"] === "zelkMessagesSkipped") this.renew();
         const isSent = update["@type"] === "updateMessageSendSucceeded";
         if (!isSent && update["@type"] !== "updateNewMessage") return;
         const { message } = update;
         // What is on its way gets another id, and what waits for its date isn't in the chat yet.
-        if (message.sending_state || message.scheduling_state || !isNews(message)) return;
+        if (message.sending_state || message.scheduling_state || !isNews?.(message)) return;
         for (const item of this.parse([message])) this.addFirst(item);
       }),
     );
