@@ -89,7 +89,7 @@ export class FoundMessages {
     try {
       const page = await source.ask(source.offset);
       source.waiting = TDParse.messages(page)
-        .filter((message) => message.chatId !== undefined && !this.store.unwanted.has(message))
+        .filter(({ chatId }) => chatId !== undefined)
         .sort((a, b) => b.date - a.date);
       source.offset = page.next_offset;
       source.state = page.next_offset ? "idle" : "complete";
@@ -109,7 +109,8 @@ export class FoundMessages {
       const [message, ...others] = first.waiting;
       first.waiting = others;
       const key = `${message!.chatId}:${message!.id}`;
-      if (!this.known.has(key)) found.push(message!);
+      // It may have waited while its words changed, or what the user wants to see.
+      if (!this.known.has(key) && !this.store.unwanted.has(message!)) found.push(message!);
       this.known.add(key);
     }
     return found;

@@ -1,5 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import type { Disposable } from "../../base/Disposable.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
 import { LatestRun } from "../../base/LatestRun.ts";
 import { delay } from "../../base/timing.ts";
 import type { Contacts } from "../../people/Contacts.ts";
@@ -29,7 +29,7 @@ export class SearchViewModel extends ChangeNotifier {
   private readonly searching = new LatestRun();
   /** Searches that Telegram hasn't answered. */
   private unanswered = 0;
-  private readonly changes: Disposable;
+  private readonly connections = new DisposableStore();
 
   constructor(
     private readonly store: ChatStore,
@@ -37,11 +37,14 @@ export class SearchViewModel extends ChangeNotifier {
     private readonly contacts?: Contacts,
   ) {
     super();
-    this.changes = followMessages(store.updates, (renew) => this.renew(renew));
+    const { unwanted, updates } = store;
+    this.connections.add(followMessages(updates, (renew) => this.renew(renew)));
+    const withoutUnwanted: Renew = (messages) => messages.filter((message) => !unwanted.has(message));
+    this.connections.add(unwanted.addListener(() => this.renew(withoutUnwanted)));
   }
 
   override dispose(): void {
-    this.changes.dispose();
+    this.connections.dispose();
     this.searching.cancel();
     super.dispose();
   }
@@ -97,6 +100,8 @@ export class SearchViewModel extends ChangeNotifier {
       if (renewed === hits) continue;
       this.results.set(tab, renewed);
       this.notifyListeners();
+      // Nobody could scroll to the end of what is left.
+      if (renewed.length === 0) this.loadMore(tab);
     }
   }
 

@@ -1,4 +1,5 @@
 import { expect, it, vi } from "vitest";
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import { startTestClient } from "../../tdlib/testing/startTestClient.ts";
 import { RecentComments } from "./RecentComments.ts";
@@ -17,7 +18,10 @@ it("follows what becomes of the comments below a post", async () => {
       .reverse()
       .map(([id, text]) => ({ "@type": "message", id, chat_id: -6, content: content(text) })),
   }));
-  const comments = new RecentComments(client.activeAccount, { has: () => false });
+  const unwanted = Object.assign(new ChangeNotifier(), {
+    has: (_: { readonly text: string }): boolean => false,
+  });
+  const comments = new RecentComments(client.activeAccount, unwanted);
   const post = (commentCount: number) => ({
     chatId: -5,
     messages: [ChatMessage.create({ id: 9, chatId: -5, commentCount, lastCommentMessageId: 4 })],
@@ -44,5 +48,9 @@ it("follows what becomes of the comments below a post", async () => {
   said.delete(2);
   comments.want([post(2)]);
   await vi.waitFor(() => expect(shown()).toEqual(["Comment 1", "Edited"]));
+
+  unwanted.has = ({ text }) => text === "Edited";
+  unwanted.notifyListeners();
+  expect(shown()).toEqual(["Comment 1"]);
   comments.dispose();
 });

@@ -1,12 +1,10 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import type { Disposable } from "../../base/Disposable.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
 import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import { messageChanges } from "../../records/messageChanges.ts";
+import { followMessages, type Renew } from "../../records/followMessages.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
-import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
-import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { Post } from "../postCard/Post.ts";
 
 const mostShown = 3;
@@ -22,18 +20,19 @@ export class RecentComments extends ChangeNotifier {
   private readonly known = new Map<string, Known>();
   private wanted: readonly Post[] = [];
   private readonly asking = new Set<string>();
-  private readonly subscription: Disposable;
+  private readonly connections = new DisposableStore();
 
   constructor(
     private readonly td: Pick<TdAccount, "query" | "updates">,
-    private readonly unwanted: Pick<UnwantedMessages, "has">,
+    private readonly unwanted: Pick<UnwantedMessages, "addListener" | "has">,
   ) {
     super();
-    this.subscription = td.updates.listen((update) => handle(this.handlers, update));
+    this.connections.add(followMessages(td.updates, (renew) => this.change(renew)));
+    this.connections.add(unwanted.addListener(() => this.change((comments) => [...comments])));
   }
 
   override dispose(): void {
-    this.subscription.dispose();
+    this.connections.dispose();
     super.dispose();
   }
 
@@ -52,29 +51,17 @@ export class RecentComments extends ChangeNotifier {
     this.askNext();
   }
 
-  private readonly handlers: TdHandlers<TdUpdate> = {
-    updateDeleteMessages: ({ chat_id, message_ids, from_cache }) => {
-      if (from_cache) return;
-      this.change(chat_id, message_ids, () => []);
-      // Older ones take their place.
-      this.askNext();
-    },
-    ...messageChanges((chatId, id, change) => this.change(chatId, [id], (comment) => [change(comment)])),
-  };
-
-  private change(
-    chatId: number,
-    ids: readonly number[],
-    change: (comment: ChatMessage) => readonly ChatMessage[],
-  ): void {
-    const isMeant = (comment: ChatMessage) => comment.chatId === chatId && ids.includes(comment.id);
+  private change(renew: Renew): void {
     for (const [key, { post, comments }] of this.known) {
-      if (!comments.some(isMeant)) continue;
-      const changed = comments.flatMap((comment) => (isMeant(comment) ? change(comment) : [comment]));
-      this.known.set(key, { post, comments: changed });
-      if (changed.length < comments.length) this.wanted = [post, ...this.wanted];
+      const renewed = renew(comments);
+      if (renewed === comments) continue;
+      const left = renewed.filter((comment) => !this.unwanted.has(comment));
+      this.known.set(key, { post, comments: left });
+      // Older ones take the place of those that have gone.
+      if (left.length < comments.length) this.wanted = [post, ...this.wanted];
       this.notifyListeners();
     }
+    this.askNext();
   }
 
   private isLacking(post: Post): boolean {
