@@ -1,6 +1,8 @@
 import { useVirtualizer } from "@tanstack/react-virtual";
-import { type ReactNode, useEffect, useLayoutEffect } from "react";
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from "react";
+import type { SeenRows } from "./commonShift.ts";
 import styles from "./LazyRows.module.css";
+import { useSteadyRows } from "./useSteadyRows.ts";
 
 interface LazyRowsProps {
   scroller: HTMLElement;
@@ -27,6 +29,7 @@ export function LazyRows(props: LazyRowsProps) {
     overscan: 3,
   });
   const drawn = rows.getVirtualItems();
+  useSteadyRows(rows, rowHeight, keyAt, useRef<SeenRows>({ first: 0, keys: [] }));
   const last = drawn.at(-1)?.index ?? -1;
   const isNearEnd = (count - 1 - last) * rowHeight < 2 * scroller.clientHeight;
   useEffect(() => {

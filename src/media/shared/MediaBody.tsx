@@ -5,6 +5,7 @@ import { Button } from "../../components/controls/Button.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { useAimedAt } from "../../components/pressable/useAimedAt.ts";
 import { LazyRows } from "../../components/rows/LazyRows.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
@@ -36,7 +37,7 @@ export function MediaBody() {
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const [column, setColumn] = useState<HTMLElement | null>(null);
   const width = useLength(column, "clientWidth");
-  const { tab, search, fileFilter, state, pageCount, items, isEmpty } = useSelector(
+  const { tab, search, fileFilter, state, pageCount, isEmpty, ...present } = useSelector(
     media,
     ({ tab, search, state, pageCount, fileFilter, items, isEmpty }) => ({
       tab,
@@ -49,6 +50,7 @@ export function MediaBody() {
     }),
     shallowEqual,
   );
+  const items = useAimedAt(scroller, present.items);
   const { kind, labelKey } = tabs[tab]!;
   // Pages up to this number come by themselves.
   const [limit, setLimit] = useState(mostUnasked);
