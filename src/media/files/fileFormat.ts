@@ -15,7 +15,8 @@ const formats: readonly (FileFormat & { readonly beginning: RegExp })[] = [
   { kind: "photo", ending: "jpg", beginning: /^\xff\xd8\xff/ },
   { kind: "animation", ending: "png", beginning: /^\x89PNG(?:(?!IDAT).)*acTL/s },
   { kind: "photo", ending: "png", beginning: /^\x89PNG/ },
-  { kind: "animation", ending: "gif", beginning: /^GIF8[79]a/ },
+  // Letters alone aren't its size: that is a text about such files.
+  { kind: "animation", ending: "gif", beginning: /^GIF8[79]a(?![\t\n\r -~]{4})/ },
   { kind: "animation", ending: "webp", beginning: /^RIFF.{4}WEBPVP8X(?:(?!VP8[ L]).)*ANIM/s },
   { kind: "photo", ending: "webp", beginning: /^RIFF.{4}WEBP/s },
   { kind: "animation", ending: "avif", beginning: /^.{4}ftypavis/s },

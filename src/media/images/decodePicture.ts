@@ -2,8 +2,9 @@ import { withTimeout } from "../../base/timing.ts";
 import { fileFormat } from "../files/fileFormat.ts";
 import { decodeHeic } from "./decodeHeic.ts";
 
-/** What there is of a file comes at once, or never. */
-const patienceMs = 5000;
+/** What there is of a file comes at once, or never: first what it says of itself, then its pixels. */
+const headMs = 1000;
+const pixelsMs = 5000;
 
 const types: Readonly<Record<string, string>> = {
   jpg: "image/jpeg",
@@ -30,7 +31,8 @@ async function decodeBeginning(file: Blob, type: string): Promise<ImageBitmap> {
   const data = new ReadableStream({ start: (stream) => stream.enqueue(bytes) });
   const decoder = new ImageDecoder({ data, type });
   try {
-    const { image } = await withTimeout(decoder.decode({ completeFramesOnly: false }), patienceMs);
+    await withTimeout(decoder.tracks.ready, headMs);
+    const { image } = await withTimeout(decoder.decode({ completeFramesOnly: false }), pixelsMs);
     const picture = await createImageBitmap(image);
     image.close();
     return picture;

@@ -51,5 +51,6 @@ it.each([
       size: { width: 60, height: 40 },
       hasWideColors: false,
     });
+    expect(await factsOf(Uint8Array.from(real.subarray(0, -20)))).toBeUndefined();
   },
 );

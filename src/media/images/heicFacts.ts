@@ -1,4 +1,5 @@
 import type { Size } from "../../base/logicalPixels.ts";
+import { fileFormat } from "../files/fileFormat.ts";
 
 /** What describes the pictures of a file stands in its first part. */
 const headLength = 256 * 1024;
@@ -16,11 +17,14 @@ interface HeicFacts {
   readonly hasWideColors: boolean;
 }
 
-/** What a phone's photo says of itself, without decoding it, which takes long. Undefined for other files. */
+/** What a phone's photo says of itself, without decoding it, which takes long. Undefined for other files, and for one that broke off. */
 export async function heicFacts(file: Blob): Promise<HeicFacts | undefined> {
+  // Others are built in the same way, and browsers know them better.
+  if ((await fileFormat(file))?.ending !== "heic") return undefined;
   const head = new DataView(await file.slice(0, headLength).arrayBuffer());
   try {
-    return factsIn(head);
+    const isWhole = boxesIn(head, 0, head.byteLength).every(({ to }) => to <= file.size);
+    return isWhole ? factsIn(head) : undefined;
   } catch (error) {
     // It isn't built like one, or goes on elsewhere.
     if (error instanceof RangeError) return undefined;

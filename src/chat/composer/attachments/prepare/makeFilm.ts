@@ -5,12 +5,13 @@ const longestSide = 1280;
 /** Of a frame that doesn't say how long it is seen, in seconds. */
 const usualSeconds = 0.1;
 
-/** Makes a silent film of a moving picture. Fails where the browser can't. */
-export async function makeFilm(address: string, type: string): Promise<Blob> {
+/** Makes a silent film of a moving picture; undefined for one that never changes. Fails where the browser can't. */
+export async function makeFilm(address: string, type: string): Promise<Blob | undefined> {
   const decoder = new ImageDecoder({ data: await (await fetch(address)).arrayBuffer(), type });
   try {
     await Promise.all([decoder.tracks.ready, decoder.completed]);
     const count = decoder.tracks.selectedTrack!.frameCount;
+    if (count < 2) return undefined;
     const first = (await decoder.decode()).image;
     const { width, height } = photoSize(
       { width: first.displayWidth, height: first.displayHeight },

@@ -62,10 +62,16 @@ const prepareKind: Readonly<Record<ComposerLocalMediaKind, Prepare>> = {
     const { ending } = (await formatAt(path)) ?? {};
     if (ending === "gif") return { kind: "animation", path, ...(await photoSizeAt(fileAddress(path))) };
     // Telegram would keep only the first picture of others.
-    const film = await toFilm(path, `image/${ending}`).catch(() => undefined);
-    // It still moves when it is opened.
-    if (!film) return prepareKind.document(path, quality);
-    return { ...(await prepareKind.video(film, quality)), kind: "animation" };
+    try {
+      const { makeFilm } = await import("./makeFilm.ts");
+      const film = await makeFilm(fileAddress(path), `image/${ending}`);
+      if (!film) return prepareKind.photo(path, quality);
+      const made = await takeIn(film, "animation.mp4");
+      return { ...(await prepareKind.video(made, quality)), kind: "animation" };
+    } catch {
+      // It still moves when it is opened.
+      return prepareKind.document(path, quality);
+    }
   },
 
   async document(path, quality) {
@@ -84,11 +90,6 @@ const prepareKind: Readonly<Record<ComposerLocalMediaKind, Prepare>> = {
 };
 
 const takeIn = (content: Blob, name: string) => platform().files.takeIn(content, name);
-
-async function toFilm(path: string, type: string): Promise<string> {
-  const { makeFilm } = await import("./makeFilm.ts");
-  return takeIn(await makeFilm(fileAddress(path), type), "animation.mp4");
-}
 
 /** Of films that the browser can't show, such as most that phones make. */
 async function pictureByHost(film: string): Promise<PreparedMedia["thumbnail"]> {

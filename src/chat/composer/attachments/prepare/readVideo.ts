@@ -63,7 +63,7 @@ async function drawPicture(video: HTMLVideoElement): Promise<VideoFacts["picture
   const context = canvas.getContext("2d")!;
   context.drawImage(video, 0, 0, width, height);
   // The file broke off before its first picture, of which it tells all the same.
-  if (context.getImageData(0, 0, 1, 1).data[3] === 0) throw new NoPictures();
+  if (context.getImageData(0, 0, width, height).data.every((part) => part === 0)) throw new NoPictures();
   const jpeg = await canvas.convertToBlob({ type: "image/jpeg", quality: 0.8 });
   return { jpeg, size: { width, height } };
 }

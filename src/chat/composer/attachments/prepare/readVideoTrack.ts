@@ -1,10 +1,10 @@
-import { EncodedPacketSink, Input, MATROSKA, MP4, QTFF, UrlSource } from "mediabunny";
+import { EncodedPacketSink, Input, MATROSKA, MP4, QTFF, UrlSource, WEBM } from "mediabunny";
 
 /** What a video's file says of its pictures, for one whose pictures the browser can't show. */
 export async function readVideoTrack(
   address: string,
 ): Promise<{ readonly width: number; readonly height: number; readonly duration: number }> {
-  const input = new Input({ source: new UrlSource(address), formats: [MP4, QTFF, MATROSKA] });
+  const input = new Input({ source: new UrlSource(address), formats: [MP4, QTFF, MATROSKA, WEBM] });
   try {
     const track = await input.getPrimaryVideoTrack();
     // A file that broke off may tell of pictures that aren't in it.
