@@ -114,6 +114,21 @@ it("a message is scheduled, though its field is another one in the layout of the
   await page.setViewportSize(phone);
 });
 
+it("a comment's photo that can't be compressed goes out as it is only when its writer says so", async () => {
+  await goTo("Community Garden");
+  await button("All topics").click();
+  await button("0 comments").first().click();
+  await button("Be kind").click();
+  const [chooser] = await Promise.all([page.waitForEvent("filechooser"), button("Photo/video").click()]);
+  const buffer = Buffer.from("\xff\xd8\xff, and no picture", "latin1");
+  await chooser.setFiles({ name: "old.jpg", mimeType: "image/jpeg", buffer });
+  await button("Remove: old.jpg").waitFor();
+  await button("Post").click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Send as file" }).click();
+  await page.getByRole("article").filter({ hasText: "old.jpg" }).waitFor();
+  await goTo("Canal Street 14");
+});
+
 it("a comment on a post that was deleted meanwhile doesn't become a post", async () => {
   await goTo("Community Garden");
   await button("All topics").click();

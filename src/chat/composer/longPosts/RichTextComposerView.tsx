@@ -9,6 +9,7 @@ import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useLeaving } from "../../../navigation/useLeaving.ts";
 import type { ComposedText } from "../../model/records/TextEntityInput.ts";
+import { mayGoAsTheyAre } from "../attachments/files/mayGoAsTheyAre.ts";
 import { waitForCopies } from "../attachments/files/waitForCopies.tsx";
 import { SenderChooser } from "../bar/SenderChooser.tsx";
 import { excessOf } from "../text/excessOf.ts";
@@ -48,7 +49,7 @@ export function RichTextComposerView(props: RichTextComposerViewProps) {
       }
       const files = media.items;
       const paths = await waitForCopies(files, props.vm);
-      if (!paths) return false;
+      if (!paths || !(await mayGoAsTheyAre(files))) return false;
       const items = paths.map((path, index) => ({ path, kind: files[index]!.kind }));
       result.current = { text, entities, media: items };
       return (await props.accept?.(result.current)) ?? true;

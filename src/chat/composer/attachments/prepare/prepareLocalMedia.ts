@@ -60,9 +60,9 @@ const prepareKind: Readonly<Record<ComposerLocalMediaKind, Prepare>> = {
 
   async animation(path, quality) {
     const { ending } = (await formatAt(path)) ?? {};
-    if (ending === "gif") return { kind: "animation", path, ...(await photoSizeAt(fileAddress(path))) };
-    // Telegram would keep only the first picture of others.
     try {
+      if (ending === "gif") return { kind: "animation", path, ...(await photoSizeAt(fileAddress(path))) };
+      // Telegram would keep only the first picture of others.
       const { makeFilm } = await import("./makeFilm.ts");
       const film = await makeFilm(fileAddress(path), `image/${ending}`);
       if (!film) return prepareKind.photo(path, quality);

@@ -144,13 +144,10 @@ export class MediaBatch extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** Photos that are to be compressed, and that nobody here can read. */
-  async unreadablePhotos(): Promise<readonly BatchItem[]> {
+  /** Whose photos are to be made smaller. Edited ones could be read. */
+  get compressed(): readonly PickedFile[] {
     if (this.sendAsFile || this.quality !== "compressed") return [];
-    await Promise.all(this.items.map(({ file }) => file.whenKnown));
-    const photos = this.items.filter(({ kind, editedPath }) => kind === "photo" && !editedPath);
-    const sizes = await Promise.all(photos.map(({ file }) => file.pixels));
-    return photos.filter((_, index) => sizes[index] === null);
+    return this.items.filter(({ editedPath }) => !editedPath).map(({ file }) => file);
   }
 
   /** The last one stays: without it there is nothing to send. */

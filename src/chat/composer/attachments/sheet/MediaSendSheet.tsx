@@ -5,7 +5,6 @@ import { Button } from "../../../../components/controls/Button.tsx";
 import { IconButton } from "../../../../components/controls/IconButton.tsx";
 import { startAtEnd } from "../../../../components/controls/startAtEnd.ts";
 import { AppIcon } from "../../../../components/icons/AppIcon.tsx";
-import { confirmDialog } from "../../../../components/overlay/confirmDialog.tsx";
 import { showFailure } from "../../../../components/overlay/showFailure.ts";
 import { useDialogAction } from "../../../../components/overlay/useDialogAction.ts";
 import { Pressable } from "../../../../components/pressable/Pressable.tsx";
@@ -19,6 +18,7 @@ import type { ChatViewModel } from "../../../model/ChatViewModel.ts";
 import type { MediaSendResult } from "../../../model/records/MediaSendResult.ts";
 import { SenderChooser } from "../../bar/SenderChooser.tsx";
 import { excessOf } from "../../text/excessOf.ts";
+import { mayGoAsTheyAre } from "../files/mayGoAsTheyAre.ts";
 import { postedKind } from "../files/postedKind.ts";
 import { waitForCopies } from "../files/waitForCopies.tsx";
 import { editPhoto } from "./editPhoto.ts";
@@ -59,9 +59,7 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
       vm,
     );
     if (!paths) return;
-    const unreadable = await batch.unreadablePhotos();
-    if (unreadable.length > 0 && !(await confirmDialog(asTheyAre))) return;
-    for (const { file } of unreadable) file.sendAsItIs();
+    if (!(await mayGoAsTheyAre(batch.compressed))) return;
     const kinds = batch.items.map(({ kind }) => postedKind(kind, batch.sendAsFile));
     if (!(await maySend(vm, { kinds }))) return;
     onSend(await batch.finish());
@@ -116,13 +114,6 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
     </div>
   );
 }
-
-/** Behind nobody's back: a compressed photo has lost where and with what it was taken. */
-const asTheyAre = {
-  title: "mediaSendCannotCompress",
-  message: "mediaSendCannotCompressNote",
-  confirmText: "mediaSendAsFile",
-} as const;
 
 function sameItems(one: MediaBatch["items"], other: MediaBatch["items"]): boolean {
   return one.length === other.length && one.every((item, index) => item === other[index]);
