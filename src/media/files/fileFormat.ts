@@ -1,4 +1,5 @@
 import type { ComposerLocalMediaKind } from "../../chat/model/records/MediaSendResult.ts";
+import { statedPixels } from "./statedPixels.ts";
 
 export interface FileFormat {
   /** How such a file is sent. */
@@ -7,8 +8,13 @@ export interface FileFormat {
   readonly ending: string;
 }
 
+/** Cameras write much about a photo before they say how large it is. */
+export const headLength = 128 * 1024;
 /** What tells a moving picture from a still one may stand behind its colours. */
-export const headLength = 16 * 1024;
+const beginningLength = 16 * 1024;
+
+/** More than any camera takes. A small file can claim far more, and whoever looks at it needs memory for each. */
+const mostPixels = 2 ** 28;
 
 /** By what such a file begins with. Whatever isn't here, drawings in words among it, is a file and nothing else. */
 const formats: readonly (FileFormat & { readonly beginning: RegExp })[] = [
@@ -34,7 +40,9 @@ const formats: readonly (FileFormat & { readonly beginning: RegExp })[] = [
 
 /** What is in a file, whatever its name says. Undefined for what is sent as a file. */
 export async function fileFormat(file: Blob): Promise<FileFormat | undefined> {
-  const head = new Uint8Array(await file.slice(0, headLength).arrayBuffer());
-  const start = String.fromCharCode(...head);
-  return formats.find(({ beginning }) => beginning.test(start));
+  const head = await file.slice(0, headLength).arrayBuffer();
+  const start = String.fromCharCode(...new Uint8Array(head).subarray(0, beginningLength));
+  const format = formats.find(({ beginning }) => beginning.test(start));
+  const isVast = format && statedPixels(new DataView(head), format.ending) > mostPixels;
+  return isVast ? { ...format, kind: "document" } : format;
 }

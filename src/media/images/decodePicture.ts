@@ -15,7 +15,8 @@ const types: Readonly<Record<string, string>> = {
 
 /** A picture file's pixels, upright. For workers: a large photo takes most of a second. */
 export async function decodePicture(file: Blob): Promise<ImageBitmap> {
-  const { ending = "" } = (await fileFormat(file)) ?? {};
+  const { ending = "", kind } = (await fileFormat(file)) ?? {};
+  if (kind === "document") throw new Error("It is too large to look at");
   if (ending === "heic") return decodeHeic(file);
   return createImageBitmap(file).catch((error) => {
     const type = types[ending];

@@ -1,7 +1,5 @@
-import { fileFormat } from "../../../../media/files/fileFormat.ts";
+import { fileFormat, headLength } from "../../../../media/files/fileFormat.ts";
 
-/** What a camera writes into a photo stands at its beginning. */
-const headLength = 128 * 1024;
 const exifMark = 0x45786966;
 const orientationTag = 0x112;
 
