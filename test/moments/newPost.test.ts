@@ -52,6 +52,32 @@ test("the next post can be written while one is on its way, which comes back to 
   await expect.poll(() => newPost.photos.items.map(({ name }) => name)).toEqual(["lemon.jpg"]);
 });
 
+test("what makes no album with photos stands below them, and all or nothing is published", async () => {
+  const { newPost } = account.account;
+  const channel = await account.open("Mara's Plants");
+  const posts = channel.messages.length;
+  const beginnings = { "/waves.gif": "GIF89a", "/lemon.jpg": "\xff\xd8\xff", "/tree.jpg": "\xff\xd8\xff" };
+  const paths = Object.keys(beginnings);
+  for (const [path, beginning] of Object.entries(beginnings))
+    for (const files of [account.files, platform().files])
+      await files.write(path, Buffer.from(beginning, "latin1"));
+  await newPost.photos.bringBack(paths);
+  newPost.change({ text: "The garden" });
+  // The album isn't.
+  account.answers.sendMessage = { refused: 1, isRefusedAtOnce: false };
+  await expect(newPost.publish(channel.chatId, account.account)).rejects.toThrow();
+  await expect.poll(() => channel.messages.length).toBe(posts);
+  await expect.poll(() => newPost.photos.items.length).toBe(3);
+  delete account.answers.sendMessage;
+  expect(await newPost.publish(channel.chatId, account.account)).toBe(true);
+  const published = () => channel.messages.slice(posts).map((post) => [post.contentType, post.sourceText]);
+  await expect.poll(published).toEqual([
+    ["messagePhoto", "The garden"],
+    ["messagePhoto", ""],
+    ["messageAnimation", ""],
+  ]);
+});
+
 test("a choice is that of one post: it is there after a reload, and not in the next post", async () => {
   const { newPost, td } = account.account;
   const { chatId } = await account.open("Mara's Plants");

@@ -3,14 +3,14 @@ import { reportError } from "../../base/reportError.ts";
 import { PickedMedia } from "../../chat/composer/longPosts/PickedMedia.ts";
 import type { OutboxOwner } from "../../chat/model/outbox/ChatOutbox.ts";
 import { deliver } from "../../chat/model/outbox/deliver.ts";
-import type { PreparedMedia } from "../../chat/model/records/PreparedMedia.ts";
+import type { MediaSendItem } from "../../chat/model/records/MediaSendResult.ts";
 import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
-import { contents } from "../../chat/model/sending/contents.ts";
+import { contents, type MessageContentInput } from "../../chat/model/sending/contents.ts";
+import { localPaths } from "../../chat/model/sending/localContent.ts";
+import { groupsOf, withWords } from "../../chat/model/sending/mediaParts.ts";
 import type { PostContent } from "../../chat/model/writing/FormContents.ts";
 import { type UnfinishedForm, unfinishedForm } from "../../chat/model/writing/UnfinishedForm.ts";
 import { parseTelegramMarkdown } from "../../chat/richText/parseTelegramMarkdown.ts";
-import { AppStrings } from "../../l10n/AppStrings.ts";
-import { ExplainedError } from "../../l10n/ExplainedError.ts";
 import { deleteTemporary } from "../../platform/deleteTemporary.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 
@@ -86,31 +86,31 @@ export class NewPost extends ChangeNotifier {
     }
     if (!leaving) return false;
     hasLeft();
-    const { post, copies, photos, arrived } = leaving;
+    const { post, copies, sent, arrived } = leaving;
     try {
       await arrived;
-      deleteAllBut(photos, copies);
+      deleteAllBut(sent, copies);
       return true;
     } catch (error) {
       const text = [post.text, this.text].filter((part) => part.trim() !== "").join("\n\n");
       this.change({ ...post, ...this.kept.content, text });
       void this.photos.bringBack(copies);
-      deleteAllBut(copies, photos);
+      deleteAllBut(copies, sent);
       throw error;
     }
   }
 
   /** Undefined when a photo can't be had, which the user was told. */
   private async leave(channelId: number, account: OutboxOwner): Promise<Leaving | undefined> {
-    const copies = await this.photos.copies();
-    if (!copies) return undefined;
-    const prepared = await prepare(copies, account);
+    const picked = await this.photos.copies();
+    if (!picked) return undefined;
+    const media = await prepare(picked, account);
     const post = { text: this.text, channelId, isSilent: !this.notifiesSubscribers };
     // All in one step: whatever ends then, one of them has it.
-    const arrived = send(account, post, prepared);
+    const arrived = send(account, post, media);
     this.kept.keep(undefined);
     this.photos.handOver();
-    return { post, copies, photos: prepared.map(({ path }) => path), arrived };
+    return { post, copies: picked.map(({ path }) => path), sent: localPaths(media), arrived };
   }
 
   private setBusy(isBusy: boolean): void {
@@ -127,27 +127,24 @@ interface Leaving {
   /** The paths of the photos as they were chosen … */
   readonly copies: readonly string[];
   /** … and as they were sent. */
-  readonly photos: readonly string[];
+  readonly sent: readonly string[];
   readonly arrived: Promise<unknown>;
 }
 
 async function prepare(
-  copies: readonly string[],
+  picked: readonly MediaSendItem[],
   { prepareLocalMedia = async (item) => item }: OutboxOwner,
-): Promise<readonly PreparedMedia[]> {
-  const photos: PreparedMedia[] = [];
+): Promise<readonly MessageContentInput[]> {
+  const media: MessageContentInput[] = [];
   try {
     // One at a time: large pictures take much memory while they are made smaller.
-    for (const path of copies)
-      photos.push(await prepareLocalMedia({ path, kind: "photo" }, "compressed", false));
-    // A long screenshot goes as a file, which Telegram puts together with no photo.
-    if (photos.some(({ kind }) => kind !== photos[0]!.kind))
-      throw new ExplainedError(AppStrings.t("momentsPickPhotoFailed"));
-    return photos;
+    for (const item of picked)
+      media.push(contents.media(await prepareLocalMedia(item, "compressed", false), undefined));
+    return media;
   } catch (error) {
     deleteAllBut(
-      copies,
-      photos.map(({ path }) => path),
+      picked.map(({ path }) => path),
+      localPaths(media),
     );
     throw error;
   }
@@ -156,15 +153,15 @@ async function prepare(
 async function send(
   account: OutboxOwner,
   { channelId, isSilent, ...post }: Post,
-  photos: readonly PreparedMedia[],
+  media: readonly MessageContentInput[],
 ): Promise<void> {
   const { text, entities } = parseTelegramMarkdown(post.text.trim());
   const words = { text, entities } as ComposedText;
-  const parts =
-    photos.length === 0
-      ? [contents.text(words)]
-      : photos.map((photo, index) => contents.media(photo, index === 0 && text ? words : undefined));
-  const { arrived } = await deliver(account, channelId, parts, 0, { isSilent });
+  // Above whatever comes first: what moves, or went as a file, stands in no album with photos.
+  const [first = contents.text(words), ...others] = groupsOf(media, (content) => content["@type"]).flat();
+  const { arrived } = await deliver(account, channelId, [withWords(first, words), ...others], 0, {
+    isSilent,
+  });
   await arrived;
 }
 

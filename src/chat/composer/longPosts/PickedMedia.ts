@@ -6,6 +6,7 @@ import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { platform } from "../../../platform/Platform.ts";
 import { pickFiles, picturesAndVideos } from "../../../platform/pickFiles.ts";
 import { shortFileName } from "../../../records/parse/text/shortFileName.ts";
+import type { MediaSendItem } from "../../model/records/MediaSendResult.ts";
 import type { UnfinishedForm } from "../../model/writing/UnfinishedForm.ts";
 import { PickedFile } from "../attachments/files/PickedFile.ts";
 import { withoutEmpty } from "../attachments/files/withoutEmpty.ts";
@@ -50,7 +51,7 @@ export class PickedMedia extends ChangeNotifier {
     const files = withoutEmpty(picked.map(PickedFile.of));
     if (this.isDisposed) for (const file of files) file.dispose();
     else this.take(files);
-    for (const file of files) void file.pixels.then(() => this.tellOf(file));
+    for (const file of files) void file.pixels.then((size) => this.tellOf(file, size !== null));
   }
 
   remove(file: PickedFile): void {
@@ -60,10 +61,16 @@ export class PickedMedia extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** Their paths once all are where they can be sent from. Says so when that fails. */
-  async copies(): Promise<readonly string[] | undefined> {
+  /** All of them once they are known and where they can be sent from. Undefined when one can't be, which its user was told. */
+  async copies(): Promise<readonly MediaSendItem[] | undefined> {
+    const { picked } = this;
     try {
-      return await Promise.all(this.picked.map((file) => file.path()));
+      const items = picked.map(async (file) => {
+        const [path] = await Promise.all([file.path(), file.pixels]);
+        return { path, kind: file.kind };
+      });
+      const copies = await Promise.all(items);
+      return picked === this.picked ? copies : undefined;
     } catch (error) {
       showFailure(error);
       return undefined;
@@ -102,11 +109,11 @@ export class PickedMedia extends ChangeNotifier {
   }
 
   /** What it turned out to be may not be what its user expects. */
-  private tellOf(file: PickedFile): void {
+  private tellOf(file: PickedFile, isReadable: boolean): void {
     if (!this.picked.includes(file) || this.isDisposed) return;
     const name = { value1: shortFileName(file.name) };
     if (file.isTooLong) showToast(AppStrings.t("mediaSendTooLong", name));
-    else if (this.onlyPhotos && (file.kind === "video" || file.kind === "document")) {
+    else if (!isReadable || (this.onlyPhotos && (file.kind === "video" || file.kind === "document"))) {
       this.remove(file);
       showToast(AppStrings.t("composerOpenAttachmentFailed", name));
     }

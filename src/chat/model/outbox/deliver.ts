@@ -1,4 +1,5 @@
 import type { MessageContentInput } from "../sending/contents.ts";
+import { groupsOf } from "../sending/mediaParts.ts";
 import { ChatOutbox, type OutboxOwner } from "./ChatOutbox.ts";
 import { deleteMessages } from "./deleteMessages.ts";
 import { newEntry } from "./newEntry.ts";
@@ -29,9 +30,10 @@ export async function deliver(
 ): Promise<Delivery> {
   const { td } = account;
   const parts = contents.map((content): OutboxPart => ({ content }));
-  const entry = newEntry(td.clock, parts, { ...where, stars });
+  const albums = groupsOf(parts, ({ content }) => content["@type"]);
+  const entries = albums.map((album) => newEntry(td.clock, album, { ...where, stars }));
   const box = ChatOutbox.of(account, chatId);
-  const isTaken = box.lend(entry);
+  const taken = entries.map((entry) => box.lend(entry));
   const arrived = Promise.all(parts.map((part) => box.fateOf(part))).then((fates) => {
     const refused = fates.find((fate) => "refusal" in fate);
     if (!refused) return parts.length;
@@ -41,6 +43,7 @@ export async function deliver(
   });
   // Nobody may be waiting any more.
   arrived.catch(() => {});
-  if (!(await isTaken) && entry.state === "refused") await arrived;
+  const answers = await Promise.all(taken);
+  if (entries.some(({ state }, index) => !answers[index] && state === "refused")) await arrived;
   return { count: parts.length, arrived };
 }

@@ -99,7 +99,8 @@ export function wordsOf(content: MessageContentInput): ComposedText {
   return { text: words?.text ?? "", entities: words?.entities ?? [] };
 }
 
-function withWords(content: MessageContentInput, words: ComposedText): MessageContentInput {
+/** The same with these words, if there are any. */
+export function withWords(content: MessageContentInput, words: ComposedText): MessageContentInput {
   if (words.text === "") return content;
   const field = content["@type"] === "inputMessageText" ? "text" : "caption";
   return { ...content, [field]: formatted(words) } as MessageContentInput;
