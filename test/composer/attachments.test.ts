@@ -159,6 +159,18 @@ test("a photo that can't be compressed goes out as it is only when its sender sa
   await page.locator("[data-bubble-row]").last().getByText("old.jpg").waitFor();
 });
 
+test("a picture that nobody here can read goes out at once when it was taken for a file", async () => {
+  await page.getByTitle("More", { exact: true }).last().click();
+  const [chooser] = await Promise.all([page.waitForEvent("filechooser"), button("File").click()]);
+  await chooser.setFiles({
+    name: "scan.tif",
+    mimeType: "image/tiff",
+    buffer: Buffer.from("II*\0, and more"),
+  });
+  await button("Send").click();
+  await page.locator("[data-bubble-row]").last().getByText("scan.tif").waitFor();
+});
+
 test("a small photo goes out compressed without the place that is written into it", async () => {
   await page.evaluate(async () => {
     const canvas = new OffscreenCanvas(40, 40);

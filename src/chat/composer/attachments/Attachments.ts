@@ -41,7 +41,9 @@ export class Attachments implements FileTaker {
   }
 
   pickFiles(): Promise<void> {
-    return this.trying("topicPostContentFile", async () => this.send(await pickFiles({ isMultiple: true })));
+    return this.trying("topicPostContentFile", async () =>
+      this.review((await pickFiles({ isMultiple: true })).map(PickedFile.asFile)),
+    );
   }
 
   /** A sound file of this machine, sent as music. */

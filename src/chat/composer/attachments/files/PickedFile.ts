@@ -38,6 +38,8 @@ export class PickedFile extends ChangeNotifier {
   private isHandedOver = false;
   /** How it goes out. Until it was looked at, nobody draws what may be anything. */
   kind: ComposerLocalMediaKind = "document";
+  /** Nobody needs to be asked whether it may go as a file. */
+  private isTakenAsFile = false;
   /** It is a picture, and goes as a file because nobody could read it as a photo. */
   isTooLong = false;
   /** Its kind and its name tell what it is from then on. On a slow disk that takes a while. */
@@ -60,6 +62,13 @@ export class PickedFile extends ChangeNotifier {
 
   static of(file: File): PickedFile {
     return new PickedFile(file.name, file.size, file);
+  }
+
+  /** One that its sender took for a file. It may be shown as what it is all the same. */
+  static asFile(file: File): PickedFile {
+    const picked = PickedFile.of(file);
+    picked.isTakenAsFile = true;
+    return picked;
   }
 
   /** One that lies in the host's temporary folder already. */
@@ -123,9 +132,11 @@ export class PickedFile extends ChangeNotifier {
       if (this.isTooLong) this.sendAsItIs();
       return size;
     } catch (error) {
+      const isUnreadable = error instanceof UnreadablePicture;
+      if (isUnreadable && !this.isTakenAsFile) return null;
       // Nobody could watch a film that broke off, or a sound alone.
-      if (kind === "video") this.sendAsItIs();
-      return error instanceof UnreadablePicture ? null : undefined;
+      if (isUnreadable || kind === "video") this.sendAsItIs();
+      return undefined;
     }
   }
 
