@@ -6,8 +6,10 @@ interface PickOptions {
   readonly isMultiple?: boolean;
 }
 
-/** Some systems don't know that the last ones are pictures and videos. */
-export const picturesAndVideos = "image/*,video/*,.heic,.heif,.mkv";
+/** Some systems don't know that the last ones are pictures … */
+export const pictures = "image/*,.heic,.heif";
+/** … and that the last one is a video. */
+export const picturesAndVideos = `${pictures},video/*,.mkv`;
 
 /** Lets the user choose files. Empty when they choose none. The browser allows it only right after a tap. */
 export function pickFiles({ accept = "", isMultiple = false }: PickOptions = {}): Promise<File[]> {

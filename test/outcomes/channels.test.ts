@@ -2,9 +2,11 @@ import { expect, it } from "vitest";
 import { Others } from "../telegram/Others.ts";
 import { addDiscussion } from "../telegram/world/addDiscussion.ts";
 import { addForum } from "../telegram/world/addForum.ts";
+import { mediaKind } from "../telegram/world/mediaKind.ts";
 import { longAgo } from "../telegram/world/time.ts";
 import { peerOf } from "../telegram/world/tlPeer.ts";
 import { describeOutcomes } from "./describeOutcomes.ts";
+import { movingPng, Painter } from "./Painter.ts";
 
 describeOutcomes("channels and forums", ({ ana, ben }) => {
   const { me } = ana.account;
@@ -52,6 +54,38 @@ describeOutcomes("channels and forums", ({ ana, ben }) => {
     await page.getByRole("navigation").getByRole("button", { name: "Moments" }).click();
     const post = page.getByRole("article").filter({ hasText: "The kiln is hot" }).last();
     await post.getByText("Forwarded from Ana Lima").waitFor();
+    await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click();
+  });
+
+  it("publish pictures as they were chosen: what moves goes on moving, and what is long can be read", async () => {
+    const painter = new Painter();
+    const png = (width: number, height: number) => painter.corners(width, height, "image/png");
+    const { page } = ana.user;
+    await page.keyboard.press("Escape");
+    await page.getByRole("navigation").getByRole("button", { name: "Moments" }).click();
+    await page.getByRole("button", { name: "Friends' Moments" }).click();
+    await page.getByRole("button", { name: "New post" }).click();
+    await page.getByRole("textbox", { name: "Share something…" }).fill("Out of the kiln");
+    const pick = page.getByRole("button", { name: "Image", exact: true }).last();
+    const [chooser] = await Promise.all([page.waitForEvent("filechooser"), pick.click()]);
+    const files = {
+      "turning.png": movingPng(await png(300, 200), await png(300, 200)),
+      "orders.png": await png(600, 9000),
+      "bowl.jpg": await painter.corners(640, 360),
+      "scan.tif": Buffer.from("II*\0, which no browser shows"),
+    };
+    const picked = Object.entries(files).map(([name, buffer]) => ({ name, mimeType: "", buffer }));
+    await chooser.setFiles(picked);
+    await page.getByText("orders.png goes as a file").waitFor();
+    await page.getByText("Cannot open scan.tif").waitFor();
+    await page.getByRole("button", { name: "Post", exact: true }).click();
+    await page.getByText("Posted to Daily").waitFor();
+    const published = channel.messages.slice(-3).map(({ text, media }) => [mediaKind(media), text]);
+    expect(published).toEqual([
+      ["photo", "Out of the kiln"],
+      ["file", ""],
+      ["gif", ""],
+    ]);
     await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click();
   });
 

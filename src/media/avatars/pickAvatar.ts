@@ -5,9 +5,10 @@ import { ExplainedError } from "../../l10n/ExplainedError.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { deleteTemporary } from "../../platform/deleteTemporary.ts";
 import { platform } from "../../platform/Platform.ts";
-import { pickFiles } from "../../platform/pickFiles.ts";
+import { pickFiles, pictures } from "../../platform/pickFiles.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { Unfinished } from "../../tdlib/Unfinished.ts";
+import { fileFormat } from "../files/fileFormat.ts";
 
 interface HalfCropped {
   readonly path: string;
@@ -42,8 +43,11 @@ export async function pickAvatar(
 }
 
 async function takeIn(): Promise<string | undefined> {
-  const [file] = await pickFiles({ accept: "image/*,.heic,.heif" });
+  const [file] = await pickFiles({ accept: pictures });
   if (!file) return undefined;
-  if (file.size === 0) throw new ExplainedError(AppStrings.t("editProfileInvalidAvatarFile"));
+  const { kind } = (await fileFormat(file)) ?? {};
+  // Of a moving picture, the editor shows the first one.
+  if (kind !== "photo" && kind !== "animation")
+    throw new ExplainedError(AppStrings.t("editProfileInvalidAvatarFile"));
   return platform().files.takeIn(file, file.name);
 }

@@ -4,7 +4,7 @@ import { showToast } from "../../../components/overlay/showToast.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { platform } from "../../../platform/Platform.ts";
-import { pickFiles, picturesAndVideos } from "../../../platform/pickFiles.ts";
+import { pickFiles, pictures, picturesAndVideos } from "../../../platform/pickFiles.ts";
 import { shortFileName } from "../../../records/parse/text/shortFileName.ts";
 import type { MediaSendItem } from "../../model/records/MediaSendResult.ts";
 import type { UnfinishedForm } from "../../model/writing/UnfinishedForm.ts";
@@ -33,7 +33,7 @@ export class PickedMedia extends ChangeNotifier {
     this.kept = kept;
     this.onlyPhotos = onlyPhotos;
     this.most = most;
-    this.accept = onlyPhotos ? "image/*,.heic,.heif" : picturesAndVideos;
+    this.accept = onlyPhotos ? pictures : picturesAndVideos;
     this.label = onlyPhotos ? "composerImage" : "richTextComposerPhotoVideo";
     if (kept?.content) void this.bringBack(kept.content);
   }

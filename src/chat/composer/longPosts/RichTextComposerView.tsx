@@ -47,10 +47,9 @@ export function RichTextComposerView(props: RichTextComposerViewProps) {
         showToast("chatMessageTooLong");
         return false;
       }
-      const files = media.items;
-      const paths = await waitForCopies(files, props.vm);
-      if (!paths || !(await mayGoAsTheyAre(files))) return false;
-      const items = paths.map((path, index) => ({ path, kind: files[index]!.kind }));
+      if (!(await waitForCopies(media.items, props.vm)) || !(await mayGoAsTheyAre(media.items))) return false;
+      const items = await media.copies();
+      if (!items) return false;
       result.current = { text, entities, media: items };
       return (await props.accept?.(result.current)) ?? true;
     },
