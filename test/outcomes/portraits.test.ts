@@ -10,13 +10,16 @@ describeOutcomes("portraits", ({ ana, ben }) => {
 
   const done = () => user.page.getByRole("button", { name: "Done" }).filter({ visible: true }).last().click();
 
-  /** Chooses a picture, and takes the square in its middle. */
-  async function pick(button: string | RegExp, name: string, mimeType: string, buffer: Buffer) {
-    const { page } = user;
-    const choice = page.getByRole("button", { name: button }).last();
-    const [chooser] = await Promise.all([page.waitForEvent("filechooser"), choice.click()]);
+  async function choose(button: string | RegExp, name: string, mimeType: string, buffer: Buffer) {
+    const choice = user.page.getByRole("button", { name: button }).last();
+    const [chooser] = await Promise.all([user.page.waitForEvent("filechooser"), choice.click()]);
     await chooser.setFiles({ name, mimeType, buffer });
-    const editor = page.locator("[data-crop]");
+  }
+
+  /** Chooses a picture, and takes the square in its middle. */
+  async function pick(...choice: Parameters<typeof choose>) {
+    await choose(...choice);
+    const editor = user.page.locator("[data-crop]");
     await editor.waitFor();
     await done();
     await editor.waitFor({ state: "detached" });
@@ -35,6 +38,8 @@ describeOutcomes("portraits", ({ ana, ben }) => {
     await page.getByRole("menuitem", { name: "Create group" }).click();
     await page.getByRole("main").last().getByText("Ben Bauer").last().click();
     await page.getByRole("button", { name: /^Done/ }).click();
+    await choose("Profile photo", "us.jpg", "image/jpeg", Buffer.from("Sorry, no such photo"));
+    await page.getByText("Invalid avatar file").waitFor();
     await pick("Profile photo", "us.jpg", "image/jpeg", await painter.corners(600, 900));
     await page.getByRole("textbox", { name: "Group name" }).fill("Trip, 2027");
     await done();
