@@ -1,9 +1,10 @@
 import { expect, test } from "vitest";
 import type * as td from "../../protocol/generated/td.ts";
 import { make } from "../../simulator/core/make.ts";
+import { fromChat, fromUser } from "../../simulator/world/message.ts";
 import { forwardAll } from "../../src/chat/model/actions/forwardMessages.ts";
 import { ChatOutbox } from "../../src/chat/model/outbox/ChatOutbox.ts";
-import { savedMessages } from "./deeds/places.ts";
+import { ownChannel, savedMessages } from "./deeds/places.ts";
 import { onMachine } from "./onMachine.ts";
 import { ownMessages } from "./ownMessages.ts";
 import { ownTexts } from "./ownTexts.ts";
@@ -174,4 +175,23 @@ test("what arrived as the library died, and it goes on sending in vain, stands t
     await machine.start();
     await time.pass(120_000);
     expect(ownMessages(notes).map(({ sending_state }) => sending_state)).toEqual([undefined]);
+  }));
+
+test("what was sent in a channel's name as everything ended isn't sent again by whoever speaks as themselves since", () =>
+  onMachine(async (machine) => {
+    const { chats, users } = machine.world;
+    const chat = machine.chat("Slow Hikers");
+    const speakAs = (message_sender_id: td.MessageSender) =>
+      chats.change(
+        chat,
+        { message_sender_id },
+        { "@type": "updateChatMessageSender", chat_id: chat.id, message_sender_id },
+      );
+    speakAs(fromChat(machine.chat(ownChannel).id));
+    await sendAtEnd(machine, chat, "ok", { arrives: true });
+    writeMeanwhile(machine, chat, 300);
+    speakAs(fromUser(users.me));
+    await machine.start(20);
+    await machine.time.pass(60_000);
+    expect(ownTexts(chat)).toEqual(["ok"]);
   }));

@@ -63,7 +63,7 @@ export class OwnMessages {
   }
 
   /** Reads what only Telegram may have. `senders` are those as whom the user is known to have written. */
-  async readRemote(after: number, senders: readonly MessageSender[] = []): Promise<void> {
+  async readRemote(after: number, senders: readonly MessageSender[]): Promise<void> {
     // What arrived a moment ago may not be found by its sender yet.
     if ((await this.read(after, false, 1)) || isSecretChat(this.chatId)) return;
     for (const sender of await this.identities(senders)) await this.search(after, sender);

@@ -12,7 +12,7 @@ import { OwnMessages } from "./OwnMessages.ts";
 export async function isSpareCopy(td: TdAccount, failed: Message): Promise<boolean> {
   const own = new OwnMessages(td, failed.chat_id);
   try {
-    await insist(() => own.readRemote(Number.POSITIVE_INFINITY));
+    await insist(() => own.readRemote(Number.POSITIVE_INFINITY, [failed.sender_id]));
     return own.candidates.some((message) => !message.sending_state && isSame(failed, message));
   } finally {
     own.dispose();
