@@ -153,6 +153,8 @@ export class Chat {
     for (const { id } of pending) if (!this.scheduled.delete(id)) this.messages.remove(id);
     const arrived = this.takeWithdrawn();
     this.atHand = this.messages.newest?.id ?? 0;
+    // New ones stand behind what was refused.
+    this.temporary = Math.max(0, Math.ceil((this.atHand - messageIdOf(serverId(this.messages.topId))) / 8));
     const { takenUnheard } = this;
     this.takenUnheard = new Set();
     const renamed = pending.map((old) => {
