@@ -106,6 +106,8 @@ export class Walk extends SeededWalk {
       { error: "429 Too Many Requests: retry after 32", done: 0.5 },
     ]);
     for (const name of ["sendMessage", "editMessageText"]) answers[name] = { takes, refused, ...refusal };
+    if (!this.without.has("refusals") && this.random() < 0.2)
+      answers.deleteMessages = { takes, refused: 0.5, error: "MESSAGE_DELETE_FORBIDDEN" };
     this.note(`Telegram takes up to ${takes[1]} ms and refuses ${refused} with ${refusal.error}`);
   }
 
@@ -175,7 +177,13 @@ export class Walk extends SeededWalk {
     this.sendings += 1;
     this.words.touch(this.place, this.time.now, false);
     this.answers.forget(this.place);
+    const { identities, paidMessageStarCount } = this.model!;
+    this.model!.agreeToPrice(paidMessageStarCount);
     for (const word of this.words.in(text)) {
+      if (word.place === this.place) {
+        if (identities.canChoose) word.speaker = identities.selected?.id;
+        word.price = paidMessageStarCount;
+      }
       word.isLate ||= isLate || word.sent !== undefined;
       word.sent = this.sendings;
       word.takenBackAt = undefined;

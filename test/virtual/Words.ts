@@ -23,6 +23,10 @@ export interface Word {
   answers?: number;
   /** How many things were sent before it; undefined until it is. */
   sent?: number;
+  /** Whose name stood beside the field as it was sent, where there is a choice. */
+  speaker?: number;
+  /** What the user agreed to pay for it. */
+  price?: number;
   /** It was typed on the phone. */
   readonly isFromPhone?: boolean;
   /** When the user took it back before Telegram had it: it must never arrive. */

@@ -6,12 +6,14 @@ import { UnfinishedEdits } from "../../src/chat/model/writing/UnfinishedEdits.ts
 import { unfinishedForm } from "../../src/chat/model/writing/UnfinishedForm.ts";
 import { Writing } from "../../src/chat/model/writing/Writing.ts";
 import { ChatMessage } from "../../src/records/ChatMessage.ts";
+import { senderId } from "../../src/records/senderId.ts";
 import { judgeLeftovers, signIn } from "./deeds/accounts.ts";
 import { takeIn } from "./deeds/belonging.ts";
 import { retry } from "./deeds/changing.ts";
 import { judgeChoices } from "./deeds/choosing.ts";
 import { commentOf } from "./deeds/forms.ts";
 import { commented, forum, ownChannel, titles } from "./deeds/places.ts";
+import { makeFree } from "./deeds/speaking.ts";
 import { judgeSwitches } from "./deeds/switching.ts";
 import { ownMessages, walkStart } from "./ownMessages.ts";
 import type { Walk } from "./Walk.ts";
@@ -77,6 +79,7 @@ async function calmDown(walk: Walk): Promise<void> {
   await time.pass(patienceMs);
   await signIn(walk);
   takeIn(walk);
+  makeFree(walk);
   await time.pass(patienceMs);
 }
 
@@ -99,7 +102,19 @@ async function sendFailed(walk: Walk, place: Place): Promise<void> {
     void retry(walk);
     await walk.time.pass(pageMs);
   }
+  if (reachesStart()) judgeScreen(walk);
   if (hasFailed()) walk.fault(`Can't be sent again in ${nameOf(place)}`);
+}
+
+/** Whoever reads back finds all that Telegram has. */
+function judgeScreen(walk: Walk): void {
+  const { place } = walk;
+  const model = walk.model!;
+  const isHere = (message: td.message) => place.topic === undefined || topicIdOf(message) === place.topic;
+  const missing = ownMessages(walk.chatAt(place)).find(
+    (message) => isHere(message) && !model.message(message.id),
+  );
+  if (missing) walk.fault(`Not shown in ${nameOf(place)}: ${missing.id} "${textIn(missing)}"`);
 }
 
 /** What Telegram has. */
@@ -123,6 +138,13 @@ function readMessages(walk: Walk, { title, user }: Place, chat: Chat, add: Add):
       // What the phone wrote on from in that moment went out twice, and one of them was taken back.
       if (word.takenBackAt && !walk.words.isContested(word))
         walk.fault(`${word.text} was taken back, and is in ${title}`);
+    }
+    for (const { edited, speaker, price } of words) {
+      const present = senderId(message.sender_id);
+      if (!edited && speaker !== undefined && speaker !== present)
+        walk.fault(`"${text}" was to go out as ${speaker}, not ${present}`);
+      if (!edited && price !== undefined && message.paid_message_star_count > price)
+        walk.fault(`"${text}" was to cost ${price}, not ${message.paid_message_star_count}`);
     }
     for (const { edited, isLate, sent = 0, answers } of words) {
       if (edited || isLate) continue;

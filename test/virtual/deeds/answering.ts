@@ -10,6 +10,8 @@ function answer(walk: Walk): void {
   if (model.editing || there.length === 0) return;
   const target = walk.random() < 0.8 ? walk.pick(there.slice(-6)) : undefined;
   walk.note(target ? `answers ${target.id} "${target.text}"` : "answers nothing");
+  // That is a part of the draft.
+  walk.words.touch(walk.place, walk.time.now, false);
   model.setReply(target);
   if (target) walk.answers.choose(walk.place, target.id, walk.time.now);
   else walk.answers.forget(walk.place);

@@ -2,7 +2,7 @@ import type { Walk } from "../Walk.ts";
 import { type Deed, nothing } from "./Deed.ts";
 
 /** Sends pictures with a caption, or files that bear words as their names. */
-async function attach(walk: Walk): Promise<void> {
+export async function attach(walk: Walk): Promise<void> {
   const { machine, model, place, time, words } = walk;
   const isFile = walk.random() < 0.5;
   const count = walk.pick([1, 2, 3]);

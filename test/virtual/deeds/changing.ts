@@ -66,8 +66,12 @@ export async function retry(walk: Walk): Promise<void> {
   walk.note(`tries ${id} again: "${text}"`);
   for (const one of model.sentAgainWith(id)) {
     const message = model.message(one);
-    for (const word of walk.words.sentWith(message ? textOf(message) : "")) word.isLate = true;
+    for (const word of walk.words.sentWith(message ? textOf(message) : "")) {
+      word.isLate = true;
+      word.price = model.paidMessageStarCount;
+    }
   }
+  model.agreeToPrice(model.paidMessageStarCount);
   await model.retryMessage(id).catch(nothing);
 }
 

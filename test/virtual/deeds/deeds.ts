@@ -10,6 +10,7 @@ import { ending } from "./ending.ts";
 import { forms } from "./forms.ts";
 import { minding } from "./minding.ts";
 import { publishing } from "./publishing.ts";
+import { speaking } from "./speaking.ts";
 import { switching } from "./switching.ts";
 import { writing } from "./writing.ts";
 
@@ -26,6 +27,7 @@ export const deeds: readonly Deed[] = [
   ...belonging,
   ...forms,
   ...minding,
+  ...speaking,
   ...switching,
   ...ending,
 ];

@@ -45,7 +45,9 @@ export function send(walk: Walk, date?: Date): void {
   model.sendFormatted(text.text, text.entities, date).catch(nothing);
 }
 
-const schedule = (walk: Walk) => send(walk, new Date(walk.time.now + walk.pick([3_600_000, 86_400_000])));
+function schedule(walk: Walk): void {
+  if (walk.model!.canSchedule) send(walk, new Date(walk.time.now + walk.pick([3_600_000, 86_400_000])));
+}
 
 /** Says the same again. */
 export function echo(walk: Walk): void {
