@@ -76,6 +76,24 @@ describeProgram("who leads a group and a channel", ({ account, ana, bob, mia, ot
     expect(choir.sendAs).toBe(account.savedMessages);
   });
 
+  it("goes on under the old name when Telegram refuses the new one", async () => {
+    await mia.open("Choir");
+    const before = choir.messages.length;
+    plants.refusal = { code: 400, text: "PREMIUM_ACCOUNT_REQUIRED" };
+    await speakAs("Plants");
+    await mia.page
+      .getByRole("status")
+      .filter({ hasText: /remium/ })
+      .waitFor();
+    for (const text of ["Who brings tea?", "I do"]) {
+      await mia.send(text);
+      await expect.poll(() => writers(choir, before).at(-1)).toBe(`Mia: ${text}`);
+      await mia.page.waitForTimeout(300);
+      await mia.page.getByRole("button", { name: "Send as Mia" }).waitFor();
+    }
+    plants.refusal = undefined;
+  });
+
   it("comments under the name that stands beside the field", async () => {
     const { page } = mia;
     const before = talk.messages.length;

@@ -1,3 +1,4 @@
+import { TelegramError } from "../line/TelegramSession.ts";
 import type { Read } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import { fullName } from "../world/Person.ts";
@@ -12,7 +13,9 @@ export const senders: Methods = {
     peers: sendersIn(account, account.chatOf(peer)).map((one) => ({ _: "sendAsPeer", peer: one.peer })),
   }),
   "messages.saveDefaultSendAs": (account, { peer, send_as }) => {
-    account.chatOf(peer).sendAs = account.chatOf(send_as);
+    const sender = account.chatOf(send_as);
+    if (sender.refusal) throw new TelegramError(sender.refusal.code, sender.refusal.text);
+    account.chatOf(peer).sendAs = sender;
     return true;
   },
 };

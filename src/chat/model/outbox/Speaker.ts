@@ -31,27 +31,59 @@ export class Speaker {
 
   /** Resolves when TDLib speaks as this one. What the user chose before comes back with `speakAsChosen`. */
   async speakAs(sender: MessageSender): Promise<void> {
-    const { chatId: chat_id } = this;
-    const { message_sender_id: present } = await this.td.query({ "@type": "getChat", chat_id });
+    const present = await this.present();
     const id = senderId(sender);
     // Without a choice everybody is who they are, or what they write for.
-    if (present ? senderId(present) === id : id > 0 || id === chat_id) return;
+    if (present ? senderId(present) === id : id > 0 || id === this.chatId) return;
     if (present) this.next ??= { sender: present };
-    await this.td.query({ "@type": "setChatMessageSender", chat_id, message_sender_id: sender });
+    await this.change(sender, present);
   }
 
   async speakAsChosen(): Promise<void> {
     const { next } = this;
     if (!next) return;
-    const chosen = { chat_id: this.chatId, message_sender_id: next.sender };
+    const end = () => {
+      if (this.next === next) this.next = undefined;
+    };
     try {
-      await this.td.query({ "@type": "setChatMessageSender", ...chosen });
+      await this.change(next.sender, await this.present(), end);
       next.told?.resolve();
     } catch (error) {
       next.told?.reject(error);
       throw error;
     } finally {
-      if (this.next === next) this.next = undefined;
+      end();
     }
+  }
+
+  private async present(): Promise<MessageSender | undefined> {
+    const chat = await this.td.query({ "@type": "getChat", chat_id: this.chatId });
+    return chat.message_sender_id;
+  }
+
+  /** TDLib speaks as somebody at once, and goes on doing so when Telegram refuses: then it has to be told who spoke before. */
+  private async change(
+    to: MessageSender,
+    from: MessageSender | undefined,
+    onRefused = () => {},
+  ): Promise<void> {
+    try {
+      await this.tell(to);
+    } catch (error) {
+      onRefused();
+      await this.goBackTo(from).catch(() => {});
+      throw error;
+    }
+  }
+
+  private async goBackTo(sender: MessageSender | undefined): Promise<void> {
+    const request = { "@type": "getChatAvailableMessageSenders", chat_id: this.chatId } as const;
+    // Who never chose anybody is the first of them.
+    const before = sender ?? (await this.td.query(request)).senders[0]?.sender;
+    if (before) await this.tell(before);
+  }
+
+  private async tell(message_sender_id: MessageSender): Promise<void> {
+    await this.td.query({ "@type": "setChatMessageSender", chat_id: this.chatId, message_sender_id });
   }
 }
