@@ -94,7 +94,8 @@ function isRunning(pid) {
 /** Earlier versions let npm change a few marks in it. Git then refuses to pull, and packages seem to be missing. */
 function restoreLockFile() {
   const { stdout } = spawnSync("git", ["show", "HEAD:./package-lock.json"], { cwd: root, encoding: "utf8" });
-  if (stdout && withoutMarks(stdout) === withoutMarks(readFileSync(lockFile, "utf8")))
+  const present = readFileSync(lockFile, "utf8");
+  if (stdout && stdout !== present && withoutMarks(stdout) === withoutMarks(present))
     writeFileSync(lockFile, stdout);
 }
 

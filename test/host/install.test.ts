@@ -7,6 +7,8 @@ import {
   readdirSync,
   readFileSync,
   rmSync,
+  statSync,
+  utimesSync,
   writeFileSync,
 } from "node:fs";
 import { tmpdir } from "node:os";
@@ -107,7 +109,10 @@ it("gives back the marks that npm once took out of the lock file, and changes no
   git("init");
   git("add", "package-lock.json");
   git("commit", "-m", "First");
+  // Not even written anew: builds go by its time, and it may be in a folder that can only be read.
+  utimesSync(path("package-lock.json"), 1, 1);
   install();
+  expect(statSync(path("package-lock.json")).mtimeMs).toBe(1000);
   writeFileSync(path("package-lock.json"), spoiltLock);
   expect(install()).toBe("");
   expect(read("package-lock.json")).toBe(lock);
