@@ -67,7 +67,7 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
   writeHostRecord(data, { port: server.port, usualPort, key: server.startKey });
 
   let isStopping = false;
-  const stop = async (): Promise<void> => {
+  const stop = async (isWindowClosed: boolean): Promise<void> => {
     if (isStopping) return;
     isStopping = true;
     // A disk may hang for ever.
@@ -76,12 +76,12 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
     await sessions.stop();
     server.close();
     await Promise.all([window?.close(), sessions.finishWork()]);
-    if (window) await tidyUp(data.windowProfile, preferences).catch(console.error);
+    if (window) await tidyUp(data.windowProfile, preferences, isWindowClosed).catch(console.error);
     const ownFolders = data.isDemo ? [data.browserFolder, data.root] : [];
     for (const folder of ownFolders) rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
     process.exit();
   };
-  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => void stop());
+  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => void stop(false));
 
   if (!window) {
     console.log(`Open ${server.newAddress()}`);
@@ -89,7 +89,7 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
   }
   await window.open(await server.newWindowAddress(), data.windowProfile);
   await window.untilUnused(() => sessions.isInUse);
-  await stop();
+  await stop(true);
 }
 
 /** What the demo finds on the web, without leaving the machine: addresses of a mini app and of a service for summaries. */

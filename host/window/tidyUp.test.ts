@@ -31,16 +31,24 @@ test.each([
   { name: "another one has left", values: { ...marks, ...ana }, expected: ["Preferences"] },
 ])("what web pages stored when $name", async ({ values, expected }) => {
   await preferences.write(values);
-  await tidyUp(profile, preferences);
+  await tidyUp(profile, preferences, true);
   expect(left()).toEqual(expected);
   expect("miniApps.storages" in preferences.snapshot()).toBe(
     "miniApps.storages" in values && expected === settings,
   );
 });
 
+test("a page that was ended with the program finds again what it left, and the window's next end removes it", async () => {
+  await preferences.write(marks);
+  await tidyUp(profile, preferences, false);
+  expect(left()).toEqual(settings);
+  await tidyUp(profile, preferences, true);
+  expect(left()).toEqual(["Preferences"]);
+});
+
 test("a browser that still runs keeps its files", async () => {
   await preferences.write(marks);
   symlinkSync(`machine-${process.pid}`, join(profile, "SingletonLock"));
-  await tidyUp(profile, preferences);
+  await tidyUp(profile, preferences, true);
   expect(left()).toEqual(["Local Storage", "Preferences", "Sessions"]);
 });
