@@ -186,6 +186,8 @@ export interface Pages {
     {
       center: { latitude: number; longitude: number };
       findsUser?: boolean;
+      /** Nobody is asked what the place is called. */
+      isSecret?: boolean;
       /** The point that the user went to. */
       kept?: WaitingPlace<{ latitude: number; longitude: number }>;
     },

@@ -15,7 +15,8 @@ export class LocationPickerState extends ChangeNotifier {
 
   constructor(
     private point: MapPoint,
-    private readonly services: Parameters<typeof findAddress>[2],
+    /** Undefined where nobody may be asked for the address. */
+    private readonly services: Parameters<typeof findAddress>[2] | undefined,
   ) {
     super();
   }
@@ -36,15 +37,16 @@ export class LocationPickerState extends ChangeNotifier {
     void this.findAddress();
   }
 
-  findAddress(): Promise<void> {
-    return this.asking.begin((isLatest) => this.ask(isLatest));
+  async findAddress(): Promise<void> {
+    const { services } = this;
+    if (services) await this.asking.begin((isLatest) => this.ask(services, isLatest));
   }
 
-  private async ask(isLatest: () => boolean): Promise<void> {
+  private async ask(services: Parameters<typeof findAddress>[2], isLatest: () => boolean): Promise<void> {
     this.isLoading = true;
     this.notifyListeners();
     const language = currentLocalization.value.tag;
-    const found = await findAddress(this.point, language, this.services).then(
+    const found = await findAddress(this.point, language, services).then(
       (address = "") => ({ address, hasFailed: false }),
       () => ({ address: "", hasFailed: true }),
     );

@@ -28,7 +28,8 @@ const isElsewhere = (point: MapPoint, from: MapPoint) =>
   Math.abs(point.latitude - from.latitude) > nearby || Math.abs(point.longitude - from.longitude) > nearby;
 
 /** Lets the user choose a point: the one under the pin, below which the map moves. */
-export function LocationPickerView({ center, findsUser = false, kept }: Pages["locationPicker"]["input"]) {
+export function LocationPickerView(input: Pages["locationPicker"]["input"]) {
+  const { center, findsUser = false, isSecret = false, kept } = input;
   const { l10n } = useL10n();
   const { platform } = useModels();
   /** Nobody chose the one that the map begins at. */
@@ -37,7 +38,7 @@ export function LocationPickerView({ center, findsUser = false, kept }: Pages["l
     change,
     finish,
   } = useUnfinished<MapPoint | undefined>({ initial: undefined, kept, question: "discardChangesQuestion" });
-  const [state] = useState(() => new LocationPickerState(chosen ?? center, platform));
+  const [state] = useState(() => new LocationPickerState(chosen ?? center, isSecret ? undefined : platform));
   const [start, setStart] = useState(state.center);
   const [mayFind] = useState(findsUser && !chosen);
   const [isSearching, setSearching] = useState(mayFind);

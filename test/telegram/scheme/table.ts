@@ -912,6 +912,7 @@ export const constructors = {
     "edfc111e Update flags:# peer:Peer top_msg_id:flags.0?int saved_peer_id:flags.1?Peer draft:DraftMessage",
   updateEditChannelMessage: "1b3f4df7 Update message:Message pts:int pts_count:int",
   updateEditMessage: "e40370a3 Update message:Message pts:int pts_count:int",
+  updateEncryptedChatTyping: "1710f156 Update chat_id:int",
   updateEncryptedMessagesRead: "38fe25b7 Update chat_id:int max_date:int date:int",
   updateEncryption: "b4a2e88d Update chat:EncryptedChat date:int",
   updateFolderPeers: "19360dc0 Update folder_peers:Vector<FolderPeer> pts:int pts_count:int",

@@ -1,6 +1,7 @@
 import type { Query, Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import { JoinedCall } from "./JoinedCall.ts";
+import { JoinedSecretChat } from "./JoinedSecretChat.ts";
 import type { Person } from "./Person.ts";
 import { profileFor } from "./profileFor.ts";
 import { reactionUpdates } from "./reactionUpdates.ts";
@@ -26,6 +27,7 @@ export class Neighbours {
   /** What is told to others is no deed of theirs. */
   private isTelling = false;
   readonly calls: JoinedCall[] = [];
+  readonly secretChats: JoinedSecretChat[] = [];
   private readonly news = new Map<TelegramAccount, Written<"Update">[]>();
 
   constructor(...accounts: TelegramAccount[]) {
@@ -138,6 +140,19 @@ export class Neighbours {
     const call = new JoinedCall(account, far.account, query);
     this.calls.push(call);
     return call;
+  }
+
+  /** The same for a secret chat. */
+  startSecretChat(
+    account: TelegramAccount,
+    chat: ServerChat,
+    { random_id, g_a }: Query<"messages.requestEncryption">,
+  ): JoinedSecretChat | undefined {
+    const [far] = this.farSides(account, chat);
+    if (!far) return undefined;
+    const secretChat = new JoinedSecretChat(account, far.account, random_id, g_a);
+    this.secretChats.push(secretChat);
+    return secretChat;
   }
 
   /** Everybody hears the same: of a vote, or how a group has changed. */

@@ -8,6 +8,7 @@ import { writeTl } from "../scheme/writeTl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import { KeyExchange, type SharedKey } from "./KeyExchange.ts";
 import type { ServerChat } from "./ServerChat.ts";
+import type { ServerSecretChat } from "./ServerSecretChat.ts";
 import { now } from "./time.ts";
 
 /** What the two programs understand of each other. */
@@ -24,13 +25,11 @@ const newId = () => randomBytes(8).readBigInt64LE();
  * A secret chat of the account's user with somebody else, who does here what their program would do: Telegram passes on
  * what it can't read.
  */
-export class SecretChat {
+export class SecretChat implements ServerSecretChat {
   /** What the user's program said, the oldest first. */
   readonly heard: SecretMessage[] = [];
   readonly photos: Buffer[] = [];
   isClosed = false;
-  /** The user has read what was written until then, in seconds since 1970. */
-  readUntil = 0;
   /** How many messages each side has sent. */
   private readonly count = { theirs: 0, users: 0 };
   private readonly ciphers = new Map<string, PacketCipher>();
@@ -125,8 +124,7 @@ export class SecretChat {
 
   // What the user's program does
 
-  /** With the file's content as it was sent. */
-  receive(data: Buffer, file?: Buffer): void {
+  take(_: TelegramAccount, { bytes: data }: Written<"EncryptedMessage">, file?: Buffer): void {
     const cipher = this.ciphers.get(data.toString("hex", 0, 8));
     if (!cipher) throw new Error("The user's program uses a key that isn't known");
     const text = cipher.decrypt(data);
@@ -138,6 +136,14 @@ export class SecretChat {
       const { key, iv, size } = message.media;
       this.photos.push(runIge(file, key, iv, false).subarray(0, size));
     }
+  }
+
+  noteRead(): void {}
+
+  noteTyping(): void {}
+
+  end(): void {
+    this.isClosed = true;
   }
 
   private answer(action: Extract<SecretMessage, { readonly _: "decryptedMessageService" }>["action"]): void {

@@ -69,6 +69,7 @@ export class PanelActions {
     const point = await this.open("locationPicker", {
       center: placeToBegin,
       findsUser: true,
+      isSecret: vm.isSecret,
       kept: vm.unfinished("point"),
     });
     if (point && (await maySend(vm, { kinds: ["text"] }))) vm.sendLocation(point.latitude, point.longitude);
