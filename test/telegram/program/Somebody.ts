@@ -30,7 +30,7 @@ export class Somebody {
     const { page } = this;
     await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click();
     await page.getByRole("button", { name: from, exact: true }).first().click();
-    const hasPhone = new RegExp(`^M${to}\\+`);
+    const hasPhone = new RegExp(`^.${to}\\+`);
     await page.getByRole("button").filter({ hasText: hasPhone }).click();
     await page.getByRole("heading", { name: to, exact: true }).waitFor();
   }
