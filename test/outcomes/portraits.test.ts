@@ -1,9 +1,12 @@
+import { spawnSync } from "node:child_process";
 import { expect, it } from "vitest";
+import { sample } from "../../simulator/media/sample.ts";
 import type { Somebody } from "../telegram/program/Somebody.ts";
 import { describeOutcomes } from "./describeOutcomes.ts";
 import { Painter } from "./Painter.ts";
 
 const painter = new Painter();
+const hasFfmpeg = spawnSync("ffmpeg", ["-version"]).status === 0;
 
 describeOutcomes("portraits", ({ ana, ben }) => {
   const { user } = ana;
@@ -53,5 +56,23 @@ describeOutcomes("portraits", ({ ana, ben }) => {
     await page.getByRole("button", { name: /Change avatar/ }).click();
     await pick(/^Photo avatar/, "me.jpg", "image/jpeg", await painter.corners(900, 600));
     await expect.poll(() => faceOf(ben.user, "Ana Lima")).toEqual(corners);
+  });
+
+  it.skipIf(!hasFfmpeg)("move once there is a line, if they were chosen without one", async () => {
+    const film = Buffer.from(await sample("videos/phone.mp4").read());
+    const tunnel = await ana.program.enterTunnel();
+    const { page } = user;
+    await page.getByRole("button", { name: /Change avatar/ }).click();
+    const choice = page.getByRole("button", { name: /^Animated avatar/ });
+    const [chooser] = await Promise.all([page.waitForEvent("filechooser"), choice.click()]);
+    await chooser.setFiles({ name: "me.mov", mimeType: "video/quicktime", buffer: film });
+    await page.getByRole("button", { name: /Change avatar/, disabled: false }).waitFor();
+    await expect.poll(() => ana.program.preferences).toContain("avatar.mp4");
+    await ana.program.end();
+    tunnel.end();
+    await ana.program.start();
+    // The small Telegram has a black picture for every film.
+    await expect.poll(() => faceOf(ben.user, "Ana Lima")).toEqual(["black", "black", "black"]);
+    expect(ana.account.people.get(ana.account.me)!.photos![0]!.video_sizes).toHaveLength(1);
   });
 });

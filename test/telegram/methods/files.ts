@@ -1,4 +1,6 @@
 import { createHash } from "node:crypto";
+import { encodeJpeg } from "../../../simulator/media/encodeJpeg.ts";
+import { Picture } from "../../../simulator/media/Picture.ts";
 import { TelegramError } from "../line/TelegramSession.ts";
 import type { Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
@@ -77,6 +79,16 @@ const portraitVersions = { a: 160, c: 640 };
 
 export const newPortrait = (account: TelegramAccount, bytes: Buffer): PlainPhoto =>
   newPhoto(account, bytes, portraitVersions);
+
+/** All black. */
+const stillOfFilm = Buffer.from(encodeJpeg(new Picture(640, 640)));
+
+/** Telegram takes its picture from the film; here that is always the same one. */
+export function newMovingPortrait(account: TelegramAccount, film: Buffer): PlainPhoto {
+  const photo = newPortrait(account, stillOfFilm);
+  account.files.set(`file ${photo.id} u`, film);
+  return { ...photo, video_sizes: [{ _: "videoSize", type: "u", w: 640, h: 640, size: film.length }] };
+}
 
 /** A picture that can be downloaded. All its versions have the same content. */
 export function newPhoto(

@@ -1,6 +1,6 @@
 import { TelegramError } from "../line/TelegramSession.ts";
 import type { Written } from "../scheme/Tl.ts";
-import { newPortrait, uploaded } from "./files.ts";
+import { newMovingPortrait, newPortrait, uploaded } from "./files.ts";
 import type { Methods } from "./Methods.ts";
 import { personOf } from "./people.ts";
 
@@ -14,10 +14,12 @@ export const portraits: Methods = {
       photos: photos.slice(offset, offset + limit) as Written<"Vector<Photo>">,
     };
   },
-  "photos.uploadProfilePhoto": (account, { file }) => {
-    if (!file) throw new TelegramError(400, "PHOTO_FILE_MISSING");
+  "photos.uploadProfilePhoto": (account, { file, video }) => {
+    if (!file && !video) throw new TelegramError(400, "PHOTO_FILE_MISSING");
     const me = account.people.get(account.me)!;
-    const photo = newPortrait(account, uploaded(account, file));
+    const photo = video
+      ? newMovingPortrait(account, uploaded(account, video))
+      : newPortrait(account, uploaded(account, file!));
     me.photos = [photo, ...(me.photos ?? [])];
     account.neighbours?.showProfile(account);
     return { _: "photos.photo", photo };
