@@ -47,7 +47,8 @@ function bitmap(side: number): Buffer {
   return Buffer.concat([head, pixels]);
 }
 
-describeOutcomes("files as they were seen", ({ ana, ben }) => {
+describeOutcomes("files as they were seen", ({ ana, ben, group }) => {
+  group.info.restrictions = { send_stickers: true, send_gifs: true, send_games: true, send_inline: true };
   beforeEach(async () => {
     await Promise.all([ana.user.open("Ben Bauer"), ben.user.open("Ana Lima")]);
   });
@@ -90,6 +91,18 @@ describeOutcomes("files as they were seen", ({ ana, ben }) => {
   it("a moving picture has its first picture before it moves", async () => {
     const colors = () => seen("a moving picture", "Play", [0.2, 0.2], [0.8, 0.2], [0.2, 0.8]);
     await expect.poll(colors).toEqual(["red", "green", "blue"]);
+  });
+
+  it("a moving picture goes still where nothing may move, if its sender wants that", async () => {
+    // Ana's group lets only her send what moves.
+    await ben.user.open("Picnic");
+    await pickFiles(ben.user, "Image", file("waves.png", movingPng(...(await frames()))));
+    await sendPicked(ben.user, "The lake");
+    const question = ben.user.page.getByRole("alertdialog");
+    await question.getByText("Moving pictures can’t be sent").waitFor();
+    await question.getByRole("button", { name: "Send" }).click();
+    await expect.poll(() => group.newest?.text).toBe("The lake");
+    expect(mediaKind(group.newest?.media)).toBe("photo");
   });
 
   it("a photo that broke off arrives as far as it goes, one without compression in full", async () => {

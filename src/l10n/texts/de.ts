@@ -709,6 +709,7 @@ export const de = defineTexts({
     "Es kann nur als Datei gesendet werden, so wie es ist. Das kann verraten, wo und mit welcher Kamera es aufgenommen wurde.",
   mediaSendCompress: "Komprimiert",
   mediaSendEdit: "Bearbeiten",
+  mediaSendNothingMoving: "Bewegte Bilder kannst du in diesem Chat nicht senden. Als normale Fotos senden?",
   mediaSendOriginal: "Original",
   mediaSendRecordVideo: "Video aufnehmen",
   mediaSendSendCount: "{value1} senden",

@@ -734,6 +734,7 @@ export const en = {
     "It can only be sent as a file, just as it is. That may reveal where it was taken, and with which camera.",
   mediaSendCompress: "Compress",
   mediaSendEdit: "Edit",
+  mediaSendNothingMoving: "Moving pictures can’t be sent in this chat. Send them as still photos?",
   mediaSendOriginal: "Original",
   mediaSendRecordVideo: "Record video",
   mediaSendSendCount: "Send {value1}",

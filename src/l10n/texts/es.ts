@@ -700,6 +700,7 @@ export const es = defineTexts({
     "Solo se puede enviar como archivo, tal como está. Eso puede revelar dónde y con qué cámara se hizo.",
   mediaSendCompress: "Comprimida",
   mediaSendEdit: "Editar",
+  mediaSendNothingMoving: "En este chat no se pueden enviar imágenes animadas. ¿Enviarlas como fotos fijas?",
   mediaSendOriginal: "Original",
   mediaSendRecordVideo: "Grabar video",
   mediaSendSendCount: "Enviar ({value1})",

@@ -701,6 +701,7 @@ export const fr = defineTexts({
     "Elle ne peut être envoyée qu’en fichier, telle quelle. Cela peut révéler où et avec quel appareil elle a été prise.",
   mediaSendCompress: "Compressée",
   mediaSendEdit: "Modifier",
+  mediaSendNothingMoving: "Les images animées ne sont pas autorisées ici. Les envoyer en photos fixes ?",
   mediaSendOriginal: "Originale",
   mediaSendRecordVideo: "Filmer",
   mediaSendSendCount: "Envoyer ({value1})",

@@ -694,6 +694,7 @@ export const ja = defineTexts({
     "元のままファイルとしてのみ送信できます。撮影場所やカメラの情報が含まれている場合があります。",
   mediaSendCompress: "圧縮",
   mediaSendEdit: "編集",
+  mediaSendNothingMoving: "このチャットには動く画像を送信できません。静止画の写真として送信しますか？",
   mediaSendOriginal: "オリジナル",
   mediaSendRecordVideo: "動画を撮影",
   mediaSendSendCount: "{value1}件を送信",

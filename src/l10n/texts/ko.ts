@@ -691,6 +691,7 @@ export const ko = defineTexts({
     "원본 그대로 파일로만 보낼 수 있어요. 촬영 장소와 카메라 정보가 들어 있을 수 있어요.",
   mediaSendCompress: "압축",
   mediaSendEdit: "편집",
+  mediaSendNothingMoving: "이 채팅에는 움직이는 이미지를 보낼 수 없어요. 정지된 사진으로 보낼까요?",
   mediaSendOriginal: "원본",
   mediaSendRecordVideo: "동영상 촬영",
   mediaSendSendCount: "{value1}개 보내기",

@@ -652,6 +652,7 @@ export const zhHans = defineTexts({
   mediaSendCannotCompressNote: "只能原样作为文件发送，其中可能包含拍摄地点和相机信息。",
   mediaSendCompress: "压缩",
   mediaSendEdit: "编辑",
+  mediaSendNothingMoving: "此聊天不允许发送动图。要以静态照片发送吗？",
   mediaSendOriginal: "原图",
   mediaSendRecordVideo: "录像",
   mediaSendSendCount: "发送 {value1}",

@@ -653,6 +653,7 @@ export const zhHant = defineTexts({
   mediaSendCannotCompressNote: "只能原樣作為檔案傳送，其中可能包含拍攝地點和相機資訊。",
   mediaSendCompress: "壓縮",
   mediaSendEdit: "編輯",
+  mediaSendNothingMoving: "此聊天不允許傳送動圖。要以靜態照片傳送嗎？",
   mediaSendOriginal: "原圖",
   mediaSendRecordVideo: "錄影",
   mediaSendSendCount: "傳送 {value1}",

@@ -78,9 +78,10 @@ export class Attachments implements FileTaker {
   private async review(picked: readonly PickedFile[]): Promise<void> {
     const files = withoutEmpty(picked);
     if (files.length === 0) return;
-    // Photos and videos may also go as files.
+    // Photos and videos may also go as files, and what moves as a photo.
     const isTaken = ({ kind }: PickedFile) =>
-      [false, true].some((sendAsFile) => this.vm.allows(postedKind(kind, sendAsFile)));
+      [false, true].some((sendAsFile) => this.vm.allows(postedKind(kind, sendAsFile))) ||
+      (kind === "animation" && this.vm.allows("photo"));
     if (!files.some(isTaken)) await Promise.all(files.map((file) => file.whenKnown));
     if (!this.vm.isDisposed && !files.some(isTaken)) {
       for (const file of files) file.dispose();

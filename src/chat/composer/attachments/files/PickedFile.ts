@@ -98,6 +98,12 @@ export class PickedFile extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  /** Only its first picture goes out. */
+  sendStill(): void {
+    this.kind = "photo";
+    this.notifyListeners();
+  }
+
   /** The copy belongs to a message from now on. */
   handOver(): void {
     this.isHandedOver = true;

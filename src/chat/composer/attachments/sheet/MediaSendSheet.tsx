@@ -5,6 +5,7 @@ import { Button } from "../../../../components/controls/Button.tsx";
 import { IconButton } from "../../../../components/controls/IconButton.tsx";
 import { startAtEnd } from "../../../../components/controls/startAtEnd.ts";
 import { AppIcon } from "../../../../components/icons/AppIcon.tsx";
+import { confirmDialog } from "../../../../components/overlay/confirmDialog.tsx";
 import { showFailure } from "../../../../components/overlay/showFailure.ts";
 import { useDialogAction } from "../../../../components/overlay/useDialogAction.ts";
 import { Pressable } from "../../../../components/pressable/Pressable.tsx";
@@ -60,6 +61,11 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
     );
     if (!paths) return;
     if (!(await mayGoAsTheyAre(batch.compressed))) return;
+    if (!batch.sendAsFile && !vm.allows("sticker") && vm.allows("photo")) {
+      const moving = batch.items.filter(({ kind }) => kind === "animation");
+      if (moving.length > 0 && !(await confirmDialog(asPhotos))) return;
+      for (const { file } of moving) file.sendStill();
+    }
     const kinds = batch.items.map(({ kind }) => postedKind(kind, batch.sendAsFile));
     if (!(await maySend(vm, { kinds }))) return;
     onSend(await batch.finish());
@@ -114,6 +120,9 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
     </div>
   );
 }
+
+/** Some groups take photos, and nothing that moves by itself. */
+const asPhotos = { title: "mediaSendNothingMoving", confirmText: "composerSend" } as const;
 
 function sameItems(one: MediaBatch["items"], other: MediaBatch["items"]): boolean {
   return one.length === other.length && one.every((item, index) => item === other[index]);
