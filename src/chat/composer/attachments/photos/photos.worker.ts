@@ -22,11 +22,14 @@ async function answer(order: PhotoOrder): Promise<PhotoAnswer> {
 }
 
 async function draw(file: Blob, order: PhotoOrder): Promise<PhotoResult> {
+  const isPng = (await fileFormat(file))?.ending === "png";
   const mayStay = order.keepsOriginal && file.size <= mostBytes && (await isAsShown(file));
-  const picture = await decodePicture(file);
+  // One that broke off would be refused.
+  const good = mayStay ? await createImageBitmap(file).catch(() => undefined) : undefined;
+  const picture = good ?? (await decodePicture(file));
   const whole = { width: picture.width, height: picture.height };
   const { width, height } = order.isFile ? whole : photoSize(whole, order.longestSide);
-  if (mayStay && width === whole.width) {
+  if (good && width === whole.width && !(isPng && isTransparent(good))) {
     picture.close();
     return { width, height, whole };
   }
@@ -38,9 +41,18 @@ async function draw(file: Blob, order: PhotoOrder): Promise<PhotoResult> {
   context.imageSmoothingQuality = "high";
   context.drawImage(picture, 0, 0, width, height);
   picture.close();
-  const isSharp = order.isFile && (await fileFormat(file))?.ending === "png";
-  const type = isSharp ? "image/png" : "image/jpeg";
+  const type = order.isFile && isPng ? "image/png" : "image/jpeg";
   return { drawn: await canvas.convertToBlob({ type, quality: order.quality }), width, height, whole };
+}
+
+/** Telegram shows no such photos: what lies behind is drawn here. */
+function isTransparent(picture: ImageBitmap): boolean {
+  const { width, height } = picture;
+  const context = new OffscreenCanvas(width, height).getContext("2d", { willReadFrequently: true })!;
+  context.drawImage(picture, 0, 0);
+  const { data } = context.getImageData(0, 0, width, height);
+  for (let at = 3; at < data.length; at += 4) if (data[at] !== 255) return true;
+  return false;
 }
 
 async function read(source: string | Blob): Promise<Blob> {
