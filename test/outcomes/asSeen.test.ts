@@ -110,6 +110,10 @@ describeOutcomes("files as they were seen", ({ ana, ben, group }) => {
     await send("Half of it", "half.jpg", whole.subarray(0, whole.length * 0.6));
     const colors = () => seen("Half of it", "Image", [0.2, 0.2], [0.8, 0.2]);
     await expect.poll(colors).toEqual(["red", "green"]);
+    await send("The same in full", "half.jpg", whole.subarray(0, whole.length * 0.6), true);
+    await expect
+      .poll(() => seen("The same in full", "Image", [0.2, 0.2], [0.8, 0.2]))
+      .toEqual(["red", "green"]);
     await send("From an old program", "old.bmp", bitmap(400), true);
     const old = () => seen("From an old program", "Image", [0.2, 0.2], [0.8, 0.2], [0.2, 0.8]);
     await expect.poll(old).toEqual(["blue", "green", "red"]);
