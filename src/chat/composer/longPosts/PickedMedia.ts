@@ -113,7 +113,7 @@ export class PickedMedia extends ChangeNotifier {
     if (!this.picked.includes(file) || this.isDisposed) return;
     const name = { value1: shortFileName(file.name) };
     if (file.isTooLong) showToast(AppStrings.t("mediaSendTooLong", name));
-    else if (!isReadable || (this.onlyPhotos && (file.kind === "video" || file.kind === "document"))) {
+    else if (this.onlyPhotos && (!isReadable || file.kind === "video" || file.kind === "document")) {
       this.remove(file);
       showToast(AppStrings.t("composerOpenAttachmentFailed", name));
     }
