@@ -76,7 +76,7 @@ it("sets the lock by keyboard alone, and leaves it off whenever that was given u
   await type("Confirm PIN", "1234");
   await toggle("Decoy PIN").press("Enter");
   await type("Decoy PIN", "1234");
-  await page.getByText("Too close to your PIN").waitFor();
+  await page.getByText("Too similar to your PIN: choose a very different one").waitFor();
   expect(await isOn("Decoy PIN")).toBe("false");
   await toggle("Decoy PIN").press("Enter");
   await type("Decoy PIN", "4321");

@@ -38,6 +38,8 @@ describeProgram("ghost mode over the real library", ({ mia, program, account, ot
     await mia.bubble("Long 80").waitFor();
     await mia.openTopic("Town forum", "Short topic");
     await mia.bubble("Short 2").waitFor();
+    // It is read once it has stood there for a moment.
+    await expect.poll(() => count("Town forum")).toBe(0);
     await mia.open("Ana Lima");
     await mia.page.waitForTimeout(1000);
     const seen = await unread();
