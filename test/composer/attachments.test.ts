@@ -190,6 +190,7 @@ test("a small photo goes out compressed without the place that is written into i
   await expect.poll(() => read("/garden.jpg").some((bytes) => bytes.includes("PLACE"))).toBe(true);
   await button("Send").click();
   await expect.poll(() => read("/photo.jpg").map((bytes) => bytes.includes("PLACE"))).toEqual([false]);
+  await button("Send").waitFor({ state: "detached" });
 });
 
 test("who has chosen a file from a slow disk writes at once, and it still goes out as what it is", async () => {

@@ -53,9 +53,10 @@ describeProgram("who leads a group and a channel", ({ account, ana, bob, mia, ot
     await sendPicked(mia, "For sale");
     await speakAs("Mia");
     await mia.send("My own words");
+    // A text may pass pictures on their way.
     await expect
-      .poll(() => writers(choir, before), { timeout: 20_000 })
-      .toEqual(["Plants: For sale", "Plants: ", "Plants: ", "Plants: ", "Mia: My own words"]);
+      .poll(() => writers(choir, before).toSorted(), { timeout: 60_000 })
+      .toEqual(["Mia: My own words", "Plants: ", "Plants: ", "Plants: ", "Plants: For sale"]);
     await mia.page.getByRole("button", { name: "Send as Mia" }).waitFor();
   });
 

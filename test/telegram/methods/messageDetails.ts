@@ -1,5 +1,4 @@
 import type { TelegramAccount } from "../TelegramAccount.ts";
-import { now } from "../world/time.ts";
 import { tlMessage } from "../world/tlMessage.ts";
 import { peerOf } from "../world/tlPeer.ts";
 import { newDocument } from "./files.ts";
@@ -9,7 +8,7 @@ import type { Methods } from "./Methods.ts";
 export const messageDetails: Methods = {
   "messages.getMessageReactionsList": (account, { peer, id, reaction, offset, limit }) => {
     const wanted = reaction?._ === "reactionEmoji" ? reaction.emoticon : undefined;
-    const { reactions } = account.messageOf(account.chatOf(peer), id);
+    const { date, reactions } = account.messageOf(account.chatOf(peer), id);
     const all = [...reactions].flatMap(([who, emoji]) =>
       emoji.filter((one) => !wanted || one === wanted).map((emoticon) => ({ who, emoticon })),
     );
@@ -21,7 +20,8 @@ export const messageDetails: Methods = {
       reactions: all.slice(start, end).map(({ who, emoticon }) => ({
         _: "messagePeerReaction",
         peer_id: peerOf(who),
-        date: now(),
+        // Here, whoever reacts does so at once.
+        date,
         my: who === account.me,
         reaction: { _: "reactionEmoji", emoticon },
       })),

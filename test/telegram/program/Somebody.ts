@@ -162,12 +162,17 @@ export class Somebody {
   private async readOn(pixels: number): Promise<void> {
     const middle = Math.floor((await this.bubbles.count()) / 2);
     const before = await this.bubbles.nth(middle).evaluateHandle((bubble, isUp) => {
-      const { scrollTop, scrollHeight, clientHeight } = bubble.closest("section")!;
+      const view = bubble.closest("section");
+      if (!view) return { bubble, top: 0, isGone: true };
+      const { scrollTop, scrollHeight, clientHeight } = view;
       const wayLeft = isUp ? scrollTop : scrollHeight - clientHeight - scrollTop;
       return { bubble, top: bubble.getBoundingClientRect().top, isAtEnd: wayLeft < 10 };
     }, pixels < 0);
+    const { isAtEnd, isGone } = await before.evaluate(({ isAtEnd, isGone }) => ({ isAtEnd, isGone }));
+    // Its row was drawn anew in this very moment.
+    if (isGone) return this.readOn(pixels);
     // More comes by itself there.
-    if (await before.evaluate(({ isAtEnd }) => isAtEnd)) return;
+    if (isAtEnd) return;
     await this.scroll(pixels);
     await this.page.waitForFunction(
       ({ bubble, top }) => Math.abs(bubble.getBoundingClientRect().top - top) > 5,

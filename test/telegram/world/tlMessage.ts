@@ -2,7 +2,6 @@ import type { Written } from "../scheme/Tl.ts";
 import type { ServerChat } from "./ServerChat.ts";
 import { isBy, type ServerMessage } from "./ServerMessage.ts";
 import { type ServerPoll, tlPollResults } from "./ServerPoll.ts";
-import { now } from "./time.ts";
 import { peerOf } from "./tlPeer.ts";
 
 /** A message as the account of this user gets it. */
@@ -110,7 +109,7 @@ function replyHeader(
   };
 }
 
-export function tlReactions({ reactions }: ServerMessage, me: number): Written<"MessageReactions"> {
+export function tlReactions({ date, reactions }: ServerMessage, me: number): Written<"MessageReactions"> {
   const counts = new Map<string, { count: number; isMine: boolean }>();
   for (const [who, emoji] of reactions) {
     for (const one of emoji) {
@@ -132,7 +131,7 @@ export function tlReactions({ reactions }: ServerMessage, me: number): Written<"
       emoji.map((one) => ({
         _: "messagePeerReaction" as const,
         peer_id: peerOf(who),
-        date: now(),
+        date,
         my: who === me,
         reaction: reactionOf(one),
       })),
