@@ -212,6 +212,9 @@ export class TopicList extends ChangeNotifier {
         last_read_inbox_message_id: messageId,
         unread_count: topic.unread_count - seen,
       });
+    // The forum's count follows its topics once all are here as Telegram has them. Without a network that may be never.
+    if (seen > 0 && (this.loading || this.isOutdated || !this.isComplete))
+      void this.chats.readSilently(this.chatId, () => Math.max(0, this.forumCount - seen)).catch(reportError);
   }
 
   private readsOf(topicId: number): EarlyReads {
@@ -486,17 +489,18 @@ export class TopicList extends ChangeNotifier {
     this.notifyListeners();
     // For the forum Telegram goes on counting what was read in its topics, and it may count what comes before it tells it.
     const isAnswered = !(this.isOutdated && this.hasFailed);
-    if (
-      this.isComplete &&
-      isAnswered &&
-      this.unreadCount !== (this.chats.find(this.chatId)?.unreadCount ?? 0)
-    )
+    if (this.isComplete && isAnswered && this.unreadCount !== this.forumCount)
       void this.readForum().catch(reportError);
   }
 
   private async readForum(): Promise<void> {
     await this.whenRenewed();
     if (!this.isOutdated) await this.chats.readSilently(this.chatId, () => this.unreadCount);
+  }
+
+  /** How much the list of chats has unread of the forum. */
+  private get forumCount(): number {
+    return this.chats.find(this.chatId)?.unreadCount ?? 0;
   }
 
   private get isChatMuted(): boolean {

@@ -78,6 +78,8 @@ describeProgram("what is unread, over the real library", (given) => {
   });
 
   it("what was read of a topic in a tunnel stays read though the program ended there", async () => {
+    // The line breaks before Telegram has said that these were all.
+    account.rules.push({ method: "messages.getForumTopics", times: 2, waitMs: 1000 });
     await mia.openTopic("Town forum", "Long topic");
     await mia.bubble("Long 62").waitFor();
     const tunnel = await program.enterTunnel();
