@@ -21,6 +21,7 @@ registerPages({
     (await import("../settings/language/ZelkLanguageSettingsView.tsx")).ZelkLanguageSettingsView,
   telegramLanguage: async () =>
     (await import("../settings/language/TelegramLanguageSettingsView.tsx")).TelegramLanguageSettingsView,
+  chatRehearsal: async () => (await import("../chat/screen/ChatRehearsal.tsx")).ChatRehearsal,
   chatSample: async () => (await import("../chat/bubbles/ChatSample.tsx")).ChatSample,
   imageEditor: async () => (await import("../imageEditor/ImageEditView.tsx")).ImageEditView,
   legalDocument: async () => (await import("../legal/LegalDocumentView.tsx")).LegalDocumentView,

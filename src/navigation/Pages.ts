@@ -77,6 +77,8 @@ export interface Pages {
   chatInfo: Page<{ chatId: number; title: string }, boolean>;
   /** Not a page to open but a piece of a chat, which shows what settings of the look do. */
   chatSample: Page;
+  /** The same, with all that every chat is built of. */
+  chatRehearsal: Page;
   /** Shown as a sheet. */
   chatSummary: Page<{ chatId: number; title: string }>;
   /** Whether and when a chat gets its daily summary; shown as a sheet. */

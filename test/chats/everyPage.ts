@@ -39,6 +39,7 @@ const inputs: { readonly [K in PageName]: Partial<Pages[K]["input"]> | null } = 
   chatInfo: group,
   chatMembers: group,
   chatPicker: { titleKey: title, showForwardOptions: true },
+  chatRehearsal: {},
   chatSample: {},
   chatSearch: group,
   chatSummary: group,

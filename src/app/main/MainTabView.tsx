@@ -12,6 +12,7 @@ import { Drawer } from "./Drawer.tsx";
 import styles from "./MainTabView.module.css";
 import { MainViewState } from "./MainViewState.ts";
 import { PhoneTabs } from "./PhoneTabs.tsx";
+import { Rehearsal } from "./Rehearsal.tsx";
 
 /** What a signed-in user sees. */
 export function MainTabView() {
@@ -53,6 +54,7 @@ export function MainTabView() {
       <div className={styles.tabs} inert={isDrawerOpen}>
         {isShownSplit === isSplit && <Layout state={state} />}
       </div>
+      {hasChats && <Rehearsal />}
       <Drawer isOpen={isDrawerOpen} onOpenPage={(page) => state.openFromDrawer(page)} />
     </div>
   );

@@ -28,6 +28,11 @@ export class OpenChatMemory {
     this.stored = new StoredValue(preferences, "openChat", (chat) => (chat ? readChat(chat) : null));
   }
 
+  /** The user has seen a chat since the page began. */
+  get hasDrawn(): boolean {
+    return this.drawn.size > 0;
+  }
+
   recall(): ChatTarget | null {
     const [navigation] = performance.getEntriesByType("navigation") as PerformanceNavigationTiming[];
     return navigation?.type === "reload" ? this.stored.value : null;
