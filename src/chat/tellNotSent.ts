@@ -1,5 +1,6 @@
 import { showToast } from "../components/overlay/showToast.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
+import { dotted } from "../l10n/dotted.ts";
 import { refusalText } from "../l10n/refusalText.ts";
 import type { Account } from "../models/Account.ts";
 import { nameWithMark } from "../people/nameWithMark.ts";
@@ -43,7 +44,7 @@ export function tellNotSent(account: OutboxOwner & Pick<Account, "people">): voi
     const names = [...new Set(unseen.map(({ chatId }) => nameOf(chatId)))];
     const reasons = new Set(unseen.map(({ error }) => refusalText(error)));
     // A wait may be over by now.
-    const reason = [...reasons].filter(Boolean).join(" · ") || AppStrings.t("refusedByTelegram");
+    const reason = dotted(...reasons) || AppStrings.t("refusedByTelegram");
     const value1 = names.slice(0, mostNames).join(AppStrings.t("listSeparator"));
     const more = names.length > mostNames ? "…" : "";
     showToast(AppStrings.t("chatNotSentTo", { value1: value1 + more, value2: reason }), td);

@@ -8,6 +8,7 @@ import { AppStrings } from "./AppStrings.ts";
 import { followCalendar } from "./calendar.ts";
 import { currentLocalization } from "./currentLocalization.ts";
 import { DateText } from "./DateText.ts";
+import { dotted } from "./dotted.ts";
 import { formatDate } from "./formats.ts";
 import { type Locale, localeFromTag, localeToTag } from "./Locale.ts";
 import { loadStringTable } from "./stringTables.ts";
@@ -99,7 +100,15 @@ describe("texts", () => {
     const left = (value1: string, value2: string) =>
       english.t("chatUserRemovedFromGroup", { value1, value2 });
     expect(left("{value2}", "Ann")).toBe("{value2} removed Ann");
-    expect(left("אבי", "Ann")).toBe("\u2068אבי\u2069 removed Ann");
+    expect(left("Ann", "אבי")).toBe("Ann removed \u2068אבי\u2069");
+    // Else the whole sentence would run from right to left.
+    expect(left("אבי", "Ann")).toBe("\u200e\u2068אבי\u2069 removed Ann");
+  });
+
+  it("keeps what stands side by side in its places", () => {
+    expect(dotted("Ann", undefined, "3:20", "")).toBe("Ann · 3:20");
+    expect(dotted("", "אבי")).toBe("אבי");
+    expect(dotted("אבי", "3:20", "5 MB")).toBe("\u2068אבי\u2069 · \u20683:20\u2069 · \u20685 MB\u2069");
   });
 
   it("chooses the plural form by the count", () => {

@@ -4,6 +4,7 @@ import { delay } from "../base/timing.ts";
 import type { ForumTopic } from "../channels/topics/ForumTopic.ts";
 import { showFailure } from "../components/overlay/showFailure.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
+import { dotted } from "../l10n/dotted.ts";
 import { mediaKeys } from "../media/sound/mediaKeys.ts";
 import type { Account } from "../models/Account.ts";
 import { nameWithMark } from "../people/nameWithMark.ts";
@@ -247,7 +248,7 @@ export class NotificationController {
       ? [AppStrings.t("savedMessagesTitle")]
       : [nameWithMark(message.chat_id, title), topic?.name];
     const content = {
-      title: lock.locked ? nameless : name.filter(Boolean).join(" · "),
+      title: lock.locked ? nameless : dotted(...name),
       body: showsPreview && !lock.locked ? bodyOf(message) : AppStrings.t("notificationWithoutText"),
     };
     // It would be heard by whoever the user is speaking to.

@@ -2,6 +2,7 @@ import { classNames } from "../../base/classNames.ts";
 import { RoleTag } from "../../components/labels/RoleTag.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { usePressGestures } from "../../components/pressable/usePressGestures.ts";
+import { dotted } from "../../l10n/dotted.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { usePeople, usePerson } from "../../people/usePeople.ts";
 import { TDParse } from "../../records/TDParse.ts";
@@ -25,7 +26,7 @@ export function MemberRow({ member, isChannel, isLeaving, onRemove }: MemberRowP
   useL10n();
   const status = person && TDParse.userStatus(person.user);
   // Two members may have the same name.
-  const details = [status, person?.username && `@${person.username}`].filter(Boolean).join(" · ");
+  const details = dotted(status, person?.username && `@${person.username}`);
   const press = usePressGestures({ onSecondaryTap: onRemove, onLongPress: onRemove });
   return (
     <div className={styles.row} aria-busy={isLeaving} {...press}>

@@ -1,6 +1,7 @@
 import type { BroadcastView } from "../../base/Broadcast.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { dotted } from "../../l10n/dotted.ts";
 import { formatNumber } from "../../l10n/formats.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import type { Account } from "../../models/Account.ts";
@@ -249,7 +250,7 @@ export class ChatViewModel extends ReadableConversation {
     const status = this.isOnline ? AppStrings.t("chatOnline") : this.statusText;
     const { text: action } = this.parts.actions;
     if (this.topicId !== undefined) return action || this.title;
-    return [this.isGroup ? "" : status, action].filter(Boolean).join(" · ");
+    return dotted(this.isGroup ? "" : status, action);
   }
 
   /** Somebody types, records or uploads. */

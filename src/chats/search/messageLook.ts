@@ -1,5 +1,6 @@
 import { oneLine } from "../../base/oneLine.ts";
 import type { AppIconName } from "../../components/icons/AppIcon.tsx";
+import { dotted } from "../../l10n/dotted.ts";
 import { durationText } from "../../l10n/durationText.ts";
 import { shortSizeText } from "../../l10n/shortSizeText.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
@@ -53,7 +54,7 @@ function subtitleOf(message: ChatMessage, sourceTitle: string): string {
   const text = isFile ? "" : oneLine(captionOf(message));
   const size = document && document.size > 0 ? shortSizeText(document.size) : "";
   const duration = voice && voice.duration > 0 ? durationText(voice.duration) : "";
-  return [size, music?.performer, duration, sourceTitle, text].filter(Boolean).join(" · ");
+  return dotted(size, music?.performer, duration, sourceTitle, text);
 }
 
 function lookOf(message: ChatMessage): Pick<MessageLook, "icon" | "tint"> {

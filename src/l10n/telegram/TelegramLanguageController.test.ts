@@ -84,6 +84,16 @@ describe("texts of a pack", () => {
     expect(telegramText("messageBubbleForwardedFrom", { value1: "Ann" })).toBe("Forwarded from Ann");
   });
 
+  it.each([
+    ["Sent on from %1$s", "דנה (עבודה)", "Sent on from \u2068דנה (עבודה)\u2069"],
+    ["הועבר מאת %1$s", "Ann (work)", "הועבר מאת \u2068Ann (work)\u2069"],
+    ["Sent on from %1$s", "100%s", "Sent on from 100%s"],
+  ])("say a name as it is: %s, %s", async (text, value1, expected) => {
+    const { start } = await started({ en: [string("ForwardedFrom", text)] });
+    await start();
+    expect(telegramText("messageBubbleForwardedFrom", { value1 })).toBe(expected);
+  });
+
   it("come from the base pack and the program's own terms for a glossary", async () => {
     const { start, library } = await started(
       { "zh-hans": [string("Copy", "拷贝")] },

@@ -1,24 +1,20 @@
-import type { StringParams } from "../fillIn.ts";
+import { fillPlaces, type StringParams } from "../fillIn.ts";
 
 /** Markers of the packs, such as "%1$s" and "un1", and of the program's own texts. */
+const markers = /\{(\w+)\}|%(\w+)%|%(\d+)\$[sd@]|%[sd@]|\bun\d\b/g;
 const unfilled = /%\d+\$[sd@]|%[sd@]|\{(?:value\d+|user|name)\}|\bun\d\b/;
 
 /** A pack's text with the values in place of its markers; null when one is left over. */
 export function fillPackText(text: string, params: StringParams): string | null {
-  let filled = text;
-  const put = (marker: string, value: string | number) => {
-    filled = filled.replaceAll(marker, () => String(value));
-  };
-  for (const [name, value] of Object.entries(params)) {
-    put(`{${name}}`, value);
-    put(`%${name}%`, value);
-    const position = /^value(\d+)$/.exec(name)?.[1];
-    if (position) for (const kind of ["s", "d", "@"]) put(`%${position}$${kind}`, value);
-  }
-  if (params.value1 !== undefined) {
-    for (const marker of ["{user}", "{name}", "%@"]) put(marker, params.value1);
-  }
-  return unfilled.test(filled) ? null : filled;
+  let isWhole = true;
+  const filled = fillPlaces(text, markers, (marker, braced, named, position) => {
+    const name = braced ?? named ?? `value${position}`;
+    if (Object.hasOwn(params, name)) return params[name];
+    if (/^(?:\{user\}|\{name\}|%@)$/.test(marker) && params.value1 !== undefined) return params.value1;
+    isWhole &&= !unfilled.test(marker);
+    return undefined;
+  });
+  return isWhole ? filled : null;
 }
 
 /**

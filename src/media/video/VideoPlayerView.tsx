@@ -2,6 +2,7 @@ import { type CSSProperties, type KeyboardEvent, useLayoutEffect, useRef } from 
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
+import { dotted } from "../../l10n/dotted.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import text from "../../theme/text.module.css";
@@ -108,9 +109,7 @@ export function VideoPlayerView({ player, playback, mode, onClose }: VideoPlayer
 }
 
 function Status({ player }: { player: VideoPlayer }) {
-  const status = useSelector(player, (model) =>
-    [pictureText(model), downloadText(model)].filter(Boolean).join(" · "),
-  );
+  const status = useSelector(player, (model) => dotted(pictureText(model), downloadText(model)));
   return <span className={classNames(styles.status, text.tiny, text.oneLine)}>{status}</span>;
 }
 

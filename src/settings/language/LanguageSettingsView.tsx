@@ -4,6 +4,7 @@ import { glyphInset, RowGlyph } from "../../components/settings/RowGlyph.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
+import { dotted } from "../../l10n/dotted.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
@@ -30,7 +31,7 @@ export function LanguageSettingsView() {
         <InsetDivider inset={glyphInset} />
         <SettingsRow
           title="languageTelegramLanguage"
-          detail={isFollowing ? following.filter(Boolean).join(" · ") : (inUse ?? label)}
+          detail={isFollowing ? dotted(...following) : (inUse ?? label)}
           leading={<RowGlyph icon="translate" />}
           onTap={() => void navigator.push("telegramLanguage", {})}
         />

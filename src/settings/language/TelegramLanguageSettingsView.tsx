@@ -3,6 +3,7 @@ import { showFailure } from "../../components/overlay/showFailure.ts";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsChoices } from "../../components/settings/SettingsChoices.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
+import { dotted } from "../../l10n/dotted.ts";
 import type { TelegramLanguagePackOption } from "../../l10n/telegram/TelegramLanguagePackOption.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -23,9 +24,7 @@ export function TelegramLanguageSettingsView() {
     selectedPackId === null ? ofProgram : (activePackId ?? undefined),
   );
   const subtitle = ({ isOfficial, name, displayName }: TelegramLanguagePackOption) =>
-    [isOfficial && t("languageTelegramOfficial"), name.trim() !== displayName && name.trim()]
-      .filter(Boolean)
-      .join(" · ");
+    dotted(isOfficial && t("languageTelegramOfficial"), name.trim() !== displayName && name.trim());
   return (
     <SettingsPage title="languageTelegramLanguage">
       <SettingsCard>

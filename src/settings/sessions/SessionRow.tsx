@@ -4,6 +4,7 @@ import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { RowTexts } from "../../components/rows/RowTexts.tsx";
 import { useFocusHeir } from "../../components/rows/useFocusHeir.ts";
+import { dotted } from "../../l10n/dotted.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import styles from "./SessionRow.module.css";
@@ -21,7 +22,7 @@ export function SessionRow({ session, isEnding = false, onEnd }: SessionRowProps
   const { l10n } = useL10n();
   const row = useFocusHeir<HTMLDivElement>();
   const { device_model, platform, location } = session;
-  const details = [device_model, platform, location].filter(Boolean).join(" · ");
+  const details = dotted(device_model, platform, location);
   const texts = <RowTexts title={sessionTitle(session)} subtitle={details} />;
   return (
     <div ref={row}>

@@ -2,6 +2,7 @@ import { classNames } from "../../../base/classNames.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { dotted } from "../../../l10n/dotted.ts";
 import { durationText } from "../../../l10n/durationText.ts";
 import { DocumentFileRow } from "../../../media/documents/DocumentFileRow.tsx";
 import text from "../../../theme/text.module.css";
@@ -43,7 +44,7 @@ export function FileAlbumRow({ message, isOutgoing, interactions }: Omit<Content
           {title}
         </span>
         <span className={styles.about} dir="auto">
-          {[performer, duration > 0 && durationText(duration)].filter(Boolean).join(" · ")}
+          {dotted(performer, duration > 0 && durationText(duration))}
         </span>
       </span>
     </Pressable>

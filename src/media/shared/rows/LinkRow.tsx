@@ -1,6 +1,7 @@
 import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { dotted } from "../../../l10n/dotted.ts";
 import { useDateText } from "../../../l10n/useDateText.ts";
 import { useModels } from "../../../models/useModels.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
@@ -11,7 +12,7 @@ import { useSharedMedia } from "../useMediaActions.ts";
 import { useSource } from "../useSource.ts";
 import styles from "./MediaRow.module.css";
 import { MediaRow, type RowProps } from "./MediaRow.tsx";
-import { fromSource, joined, linkAddress, linkTitle } from "./texts.ts";
+import { fromSource, linkAddress, linkTitle } from "./texts.ts";
 
 export function LinkRow({ message }: RowProps) {
   const { listLabel } = useDateText();
@@ -39,7 +40,7 @@ export function LinkRow({ message }: RowProps) {
         {linkTitle(message)}
       </strong>
       <span className={styles.address}>{shortAddress(address)}</span>
-      <span className={styles.line}>{joined(listLabel(message.date), fromSource(source))}</span>
+      <span className={styles.line}>{dotted(listLabel(message.date), fromSource(source))}</span>
     </MediaRow>
   );
 }

@@ -5,6 +5,7 @@ import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { DateText } from "../../../l10n/DateText.ts";
+import { dotted } from "../../../l10n/dotted.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useModels } from "../../../models/useModels.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
@@ -13,7 +14,7 @@ import { useMediaActions, useSharedMedia } from "../useMediaActions.ts";
 import { useSource } from "../useSource.ts";
 import styles from "./MediaRow.module.css";
 import { MediaRow, type RowProps } from "./MediaRow.tsx";
-import { durationOf, fromSource, joined, musicTitle } from "./texts.ts";
+import { durationOf, fromSource, musicTitle } from "./texts.ts";
 
 export function MusicRow({ message }: RowProps) {
   const media = useSharedMedia();
@@ -74,7 +75,7 @@ export function MusicRow({ message }: RowProps) {
         {musicTitle(message)}
       </strong>
       <span className={styles.line}>
-        {joined(
+        {dotted(
           music?.performer?.trim(),
           DateText.listLabel(message.date),
           media.isGlobal ? fromSource(source) : "",

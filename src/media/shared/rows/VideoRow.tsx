@@ -2,6 +2,7 @@ import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { TDImage } from "../../../components/pictures/TDImage.tsx";
+import { dotted } from "../../../l10n/dotted.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import { useDateText } from "../../../l10n/useDateText.ts";
 import text from "../../../theme/text.module.css";
@@ -12,7 +13,7 @@ import { useMediaActions, useSharedMedia } from "../useMediaActions.ts";
 import { useSource } from "../useSource.ts";
 import styles from "./MediaRow.module.css";
 import { MediaRow, type RowProps } from "./MediaRow.tsx";
-import { downloadLabel, durationOf, fromSource, joined, videoTitle } from "./texts.ts";
+import { downloadLabel, durationOf, fromSource, videoTitle } from "./texts.ts";
 
 export function VideoRow({ message }: RowProps) {
   const { listLabel } = useDateText();
@@ -53,7 +54,7 @@ export function VideoRow({ message }: RowProps) {
           </span>
         )}
       </span>
-      <span className={text.twoLines}>{joined(listLabel(message.date), downloadLabel(state, 0))}</span>
+      <span className={text.twoLines}>{dotted(listLabel(message.date), downloadLabel(state, 0))}</span>
       <span className={styles.line}>{[fromSource(source), sender].filter(Boolean).join(" | ")}</span>
     </MediaRow>
   );

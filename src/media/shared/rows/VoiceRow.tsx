@@ -2,6 +2,7 @@ import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { dotted } from "../../../l10n/dotted.ts";
 import { useDateText } from "../../../l10n/useDateText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useTelegramText } from "../../../l10n/useTelegramText.ts";
@@ -12,7 +13,7 @@ import { useMediaActions } from "../useMediaActions.ts";
 import { useSource } from "../useSource.ts";
 import styles from "./MediaRow.module.css";
 import { MediaRow, type RowProps } from "./MediaRow.tsx";
-import { durationOf, fromSource, joined } from "./texts.ts";
+import { durationOf, fromSource } from "./texts.ts";
 
 /** `player` is that of the whole list: one note is heard at a time. */
 export function VoiceRow({ message, player }: RowProps & { player: VoicePlayer }) {
@@ -50,7 +51,7 @@ export function VoiceRow({ message, player }: RowProps & { player: VoicePlayer }
       </strong>
       <VoiceProgress player={player} isCurrent={isCurrent} duration={duration} />
       <span className={styles.line}>
-        {joined(
+        {dotted(
           second > 0 ? `${durationOf(second)} / ${length}` : length,
           listLabel(message.date),
           fromSource(source.chat),

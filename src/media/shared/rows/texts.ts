@@ -9,9 +9,6 @@ import type { SharedFileState } from "../SharedFileState.ts";
 
 const firstOf = (...values: (string | undefined)[]) => values.find((value) => value) ?? "";
 
-/** Those parts that there are, side by side. */
-export const joined = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(" · ");
-
 export const fromSource = (source: string | undefined) =>
   source ? telegramText("sharedMediaFromSource", { value1: source }) : "";
 

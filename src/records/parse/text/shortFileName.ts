@@ -1,6 +1,7 @@
+import { rightToLeft } from "../../../base/rightToLeft.ts";
+
 /** They pass for the dot before a file's ending. */
 const falseDots = /[\u2024\ufe52\uff0e\u3002\uff61\u00b7\u06d4\u0701\u0702\ua4f8](?=[a-z\d]{1,8}$)/i;
-const rightToLeft = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 const endingWidth = 16;
 
 /**

@@ -1,4 +1,5 @@
 import { useLoaded } from "../../../base/useLoaded.ts";
+import { dotted } from "../../../l10n/dotted.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { systemEmojiFont } from "../../../theme/fonts/EmojiFontChoice.ts";
 import type { EmojiFontManifestEntry } from "../../../theme/fonts/emojiFontManifest.ts";
@@ -48,6 +49,6 @@ export function EmojiFontPickerView() {
 }
 
 function optionOf({ key, label, license, emojiVersion }: EmojiFontManifestEntry): FontOption {
-  const detail = [license, emojiVersion && `Emoji ${emojiVersion}`].filter(Boolean).join(" · ");
+  const detail = dotted(license, emojiVersion && `Emoji ${emojiVersion}`);
   return { id: key, title: label, detail, leading: <EmojiPreview fontKey={key} /> };
 }
