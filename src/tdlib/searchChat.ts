@@ -1,4 +1,5 @@
 import type { message, searchChatMessages } from "../../protocol/generated/td.ts";
+import { searchSecretMessages } from "./searchSecretMessages.ts";
 import type { TdAccount } from "./TdAccount.ts";
 
 type Asked = Pick<TdAccount, "query">;
@@ -39,21 +40,10 @@ export async function searchChat(td: Asked, question: ChatQuestion, start = ""):
 
 /** What is said in a secret chat only this device can search. */
 async function searchOne(td: Asked, question: ChatQuestion, start: string): Promise<FoundPage> {
-  const { chat_id, query, limit, filter } = question;
+  const { chat_id, query } = question;
   // Without words they are found like all others.
   const chat = query.trim() === "" ? undefined : await td.query({ "@type": "getChat", chat_id });
-  if (chat?.type["@type"] === "chatTypeSecret") {
-    const request = {
-      "@type": "searchSecretMessages",
-      chat_id,
-      query,
-      offset: start,
-      limit,
-      filter,
-    } as const;
-    const { messages, next_offset } = await td.query(request);
-    return { messages, next: next_offset };
-  }
+  if (chat?.type["@type"] === "chatTypeSecret") return searchSecretMessages(td, question, start);
   const { messages, next_from_message_id } = await td.query({
     "@type": "searchChatMessages",
     ...question,

@@ -5,7 +5,7 @@ import type { TdAccount } from "./TdAccount.ts";
 /** What all chats have of this, the newest first; secret ones only this device can search. */
 export async function searchMessages(
   td: Pick<TdAccount, "query">,
-  question: Pick<Question, "chat_type_filter" | "filter"> & {
+  question: Pick<Question, "chat_list" | "chat_type_filter" | "filter"> & {
     readonly query: string;
     readonly limit: number;
   },

@@ -1,66 +1,82 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { emptyList } from "../../base/emptyList.ts";
+import type { ListedItems } from "../../base/PagedList.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
-import type { Contacts } from "../../people/Contacts.ts";
-import type { People } from "../../people/People.ts";
+import type { Account } from "../../models/Account.ts";
 import { PeopleQuery } from "../../people/PeopleQuery.ts";
 import { usernameOf } from "../../people/usernameOf.ts";
 import { Questions } from "../../tdlib/Questions.ts";
 import { chatLikeness } from "../model/chatLikeness.ts";
-import type { ChatStore } from "../store/ChatStore.ts";
 import { SearchHit } from "./SearchHit.ts";
+
+/** Asks once it may; not at all when something else is looked for by then. */
+export type WhenWanted = (ask: (isWanted: () => boolean) => Promise<void>) => Promise<void>;
 
 const mostChats = 50;
 const mostPublicChats = 30;
 const lists = ["main", "archive"] as const;
 
 /** The chats and people that one search finds, each once. What was found first keeps its place. */
-export class FoundChats {
-  private readonly found = new Map<string, SearchHit>();
+export class FoundChats extends ChangeNotifier implements ListedItems<SearchHit> {
+  state: ListedItems<SearchHit>["state"] = "idle";
+  readonly error = undefined;
+  items: readonly SearchHit[] = emptyList;
+  private readonly known = new Set<string>();
   /** Who is there with a chat in which they can be written to. */
   private readonly users = new Set<number>();
-  private readonly questions: Questions;
   private readonly query: PeopleQuery;
-  private areChatsMissing = false;
 
   constructor(
+    private readonly account: Pick<Account, "chats" | "contacts" | "people" | "td">,
     private readonly text: string,
-    private readonly store: ChatStore,
-    private readonly people: People,
-    private readonly contacts?: Contacts,
+    private readonly whenWanted: WhenWanted,
   ) {
-    this.questions = new Questions(store);
+    super();
     this.query = new PeopleQuery(text);
   }
 
-  get hits(): readonly SearchHit[] {
-    return [...this.found.values()];
+  async loadMore(): Promise<void> {
+    if (this.state === "idle") await this.retry();
   }
 
-  /** Not everybody could be asked, so there may be more. */
-  get hasFailed(): boolean {
-    return this.questions.hasFailed || this.areChatsMissing || (this.contacts?.hasFailed ?? false);
+  async retry(): Promise<void> {
+    const { chats, contacts, td } = this.account;
+    const questions = new Questions(td);
+    this.state = "loading";
+    this.lookHere();
+    await this.askLibrary(questions);
+    await this.whenWanted(async (isWanted) => {
+      await this.askTelegram(questions, isWanted);
+      // Not everybody could be asked, so there may be more.
+      const hasFailed =
+        questions.hasFailed || contacts.hasFailed || !lists.every((list) => chats.isComplete(list));
+      this.state = hasFailed ? "failed" : "complete";
+      this.notifyListeners();
+    });
   }
 
   /** Among the names that the program knows, the best first. */
-  lookHere(): void {
-    const { query, store, people } = this;
+  private lookHere(): void {
+    const { query } = this;
+    const { chats: store, contacts, people } = this.account;
     const chats = [
       ...(store.savedMessages ? [store.savedMessages] : []),
       ...lists.flatMap((list) => store.list(list)),
     ].map((chat) => ({ hit: SearchHit.chat(chat), likeness: chatLikeness(query, chat, people) }));
     const archive =
       store.list("archive").length > 0 ? [{ hit: SearchHit.archive, likeness: this.archive }] : [];
-    const contacts = (this.contacts?.ids ?? []).flatMap((id) => {
+    const users = contacts.ids.flatMap((id) => {
       const person = people.person(id);
       if (!person) return [];
       return [{ hit: SearchHit.user(person), likeness: query.likeness(person.name, person.user) }];
     });
-    const known = query.find([...chats, ...archive, ...contacts], ({ likeness }) => likeness);
+    const known = query.find([...chats, ...archive, ...users], ({ likeness }) => likeness);
     this.add(known.map(({ hit }) => hit));
   }
 
   /** What TDLib knows by other names than the program. */
-  async askLibrary(): Promise<void> {
-    const { text: query, questions } = this;
+  private async askLibrary(questions: Questions): Promise<void> {
+    const { text: query } = this;
     const [chats, contacts] = await Promise.all([
       questions.ask({ "@type": "searchChats", query, limit: mostChats }),
       questions.ask({ "@type": "searchContacts", query, limit: mostChats }),
@@ -68,15 +84,15 @@ export class FoundChats {
     await this.addChats((chats?.chat_ids ?? []).slice(0, mostChats));
     this.add(
       (contacts?.user_ids ?? []).flatMap((userId) => {
-        const person = this.people.person(userId);
+        const person = this.account.people.person(userId);
         return person ? [SearchHit.user(person)] : [];
       }),
     );
   }
 
   /** What only Telegram knows, and chats that weren't loaded yet. */
-  async askTelegram(isWanted: () => boolean): Promise<void> {
-    const { text: query, questions, store } = this;
+  private async askTelegram(questions: Questions, isWanted: () => boolean): Promise<void> {
+    const { text: query } = this;
     const username = usernameOf(query);
     const [, own, strangers, named] = await Promise.all([
       this.loadNames(isWanted),
@@ -84,7 +100,6 @@ export class FoundChats {
       questions.ask({ "@type": "searchPublicChats", query }),
       username ? questions.ask({ "@type": "searchPublicChat", username }) : undefined,
     ]);
-    this.areChatsMissing = !lists.every((list) => store.isComplete(list));
     this.lookHere();
     await this.addChats([
       ...(own?.chat_ids ?? []),
@@ -94,11 +109,11 @@ export class FoundChats {
   }
 
   private async loadNames(isWanted: () => boolean): Promise<void> {
-    const { store } = this;
+    const { chats: store, contacts } = this.account;
     // That the user's own chat can't be had is said by the other questions.
     const saved = store.openSavedMessages().catch(() => {});
     for (const list of lists) await store.loadAll(list, isWanted);
-    await Promise.all([saved, this.contacts?.load()]);
+    await Promise.all([saved, contacts.load()]);
   }
 
   /** How well the archive's row fits; it has a name of the program's own. */
@@ -109,12 +124,12 @@ export class FoundChats {
   }
 
   private async addChats(chatIds: readonly number[]): Promise<void> {
-    const chats = await Promise.all(chatIds.map((chatId) => this.store.request(chatId)));
+    const chats = await Promise.all(chatIds.map((chatId) => this.account.chats.request(chatId)));
     this.add(chats.flatMap((chat) => (chat ? [SearchHit.chat(chat)] : [])));
   }
 
   private add(hits: readonly SearchHit[]): void {
-    for (const hit of hits) {
+    const added = hits.filter((hit) => {
       // Whoever has only a secret chat with the user can still be written to in an ordinary one.
       const userId =
         hit.kind === "user"
@@ -122,9 +137,12 @@ export class FoundChats {
           : hit.kind === "chat" && hit.chat.kind !== "secret"
             ? hit.chat.userId
             : undefined;
-      if (this.found.has(hit.key) || (userId && this.users.has(userId))) continue;
-      this.found.set(hit.key, hit);
+      if (this.known.has(hit.key) || (userId && this.users.has(userId))) return false;
+      this.known.add(hit.key);
       if (userId) this.users.add(userId);
-    }
+      return true;
+    });
+    if (added.length > 0) this.items = [...this.items, ...added];
+    this.notifyListeners();
   }
 }

@@ -1,123 +1,101 @@
-import type { foundMessages } from "../../../protocol/generated/td.ts";
+import type { message } from "../../../protocol/generated/td.ts";
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { emptyList } from "../../base/emptyList.ts";
+import type { ListedItems } from "../../base/PagedList.ts";
+import type { Account } from "../../models/Account.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import type { Renew } from "../../records/followMessages.ts";
-import { TDParse } from "../../records/TDParse.ts";
-import { searchChat } from "../../tdlib/searchChat.ts";
+import { MessagePages } from "../../records/MessagePages.ts";
+import { type FoundPage, searchChat } from "../../tdlib/searchChat.ts";
+import { searchMessages } from "../../tdlib/searchMessages.ts";
+import { searchSecretMessages } from "../../tdlib/searchSecretMessages.ts";
 import { ChatListRef } from "../store/ChatListRef.ts";
 import type { ChatStore } from "../store/ChatStore.ts";
 import { SearchHit } from "./SearchHit.ts";
 import { type MessageTab, SearchTab } from "./SearchTab.ts";
 
-const pageSize = 60;
+const limit = 60;
 
-type Page = Pick<foundMessages, "messages" | "next_offset">;
+/** The messages of all chats that one search finds, the newest first: several lists that are shown as one. */
+export class FoundMessages extends ChangeNotifier implements ListedItems<SearchHit> {
+  items: readonly SearchHit[] = emptyList;
+  private readonly lists: readonly MessagePages[];
+  /** Messages from then on are shown. */
+  private since = Number.POSITIVE_INFINITY;
 
-/** Messages that are searched on their own, page after page. */
-interface Source {
-  readonly ask: (offset: string) => Promise<Page>;
-  offset: string;
-  state: "idle" | "failed" | "complete";
-  /** Those that came and aren't shown yet, the newest first. */
-  waiting: readonly ChatMessage[];
-}
-
-/** The messages of all chats that one search finds, the newest first. */
-export class FoundMessages {
-  private readonly sources: readonly Source[];
-  /** A message may be found in both lists. */
-  private readonly known = new Set<string>();
-
-  constructor(
-    private readonly store: ChatStore,
-    query: string,
-    tab: MessageTab,
-  ) {
-    const filter = SearchTab.filterOf(tab);
-    const common = { query, limit: pageSize, filter };
-    const inLists = (["main", "archive"] as const).map((list) => (offset: string) => {
+  constructor(account: Pick<Account, "chats" | "td" | "unwanted">, query: string, tab: MessageTab) {
+    super();
+    const { chats, td } = account;
+    const question = { query, limit, filter: SearchTab.filterOf(tab) };
+    const inLists = (["main", "archive"] as const).map((list) => (start: string) => {
       const chat_list = ChatListRef.toTd(list);
-      return store.query({
-        "@type": "searchMessages",
-        ...common,
-        chat_list,
-        offset,
-        min_date: 0,
-        max_date: 0,
-      });
+      return searchMessages(td, { ...question, chat_list }, start);
     });
     // What is said in secret only this device can search, and without words only chat by chat.
     const inSecret =
       query === "" && tab !== "posts"
-        ? secretChats(store).map((chat_id) => async (offset: string) => {
-            const { messages, next } = await searchChat(store, { ...common, chat_id }, offset);
-            return { messages: [...messages], next_offset: next };
-          })
-        : [
-            (offset: string) =>
-              store.query({ "@type": "searchSecretMessages", ...common, chat_id: 0, offset }),
-          ];
-    this.sources = [...inLists, ...inSecret].map((ask) => ({ ask, offset: "", state: "idle", waiting: [] }));
+        ? secretChats(chats).map(
+            (chat_id) => (start: string) => searchChat(td, { ...question, chat_id }, start),
+          )
+        : [(start: string) => searchSecretMessages(td, { ...question, chat_id: 0 }, start)];
+    const isNews = ({ content }: message) => query === "" && SearchTab.has(tab, content);
+    this.lists = [...inLists, ...inSecret].map((ask) => {
+      const askWithChats = async (start: string): Promise<FoundPage> => {
+        const page = await ask(start);
+        // Their rows name the chats.
+        await Promise.all(page.messages.map(({ chat_id }) => chats.request(chat_id)));
+        return page;
+      };
+      const list = new MessagePages(account, askWithChats, { isNews });
+      list.addListener(() => this.join());
+      return list;
+    });
   }
 
-  get isComplete(): boolean {
-    return this.sources.every(({ state, waiting }) => state === "complete" && waiting.length === 0);
+  override dispose(): void {
+    for (const list of this.lists) list.dispose();
+    super.dispose();
   }
 
-  get hasFailed(): boolean {
-    return this.sources.some(({ state }) => state === "failed");
+  get state(): MessagePages["state"] {
+    const states = this.lists.map(({ state }) => state);
+    return (["loading", "failed", "idle"] as const).find((state) => states.includes(state)) ?? "complete";
   }
 
-  /** What follows; nothing when all is complete, or when what is missing couldn't be asked for. */
-  async next(isWanted: () => boolean): Promise<readonly SearchHit[]> {
-    let found: readonly ChatMessage[];
-    do {
-      // What failed is asked for again only when somebody wants more.
-      await Promise.all(this.sources.filter(isEmpty).map((source) => this.load(source)));
-      found = this.takeNewest();
-    } while (found.length === 0 && !this.isComplete && !this.hasFailed && isWanted());
-    // Their rows name the chats.
-    await Promise.all(found.map(({ chatId = 0 }) => this.store.request(chatId)));
-    return found.map(SearchHit.message);
+  get error(): unknown {
+    return this.lists.find(({ state }) => state === "failed")?.error;
   }
 
-  /** What isn't shown yet may be changed or deleted, too. */
-  renew(renew: Renew): void {
-    for (const source of this.sources) source.waiting = renew(source.waiting);
+  async loadMore(): Promise<void> {
+    if (this.state === "idle") await this.retry();
   }
 
-  private async load(source: Source): Promise<void> {
-    try {
-      const page = await source.ask(source.offset);
-      source.waiting = TDParse.messages(page)
-        .filter(({ chatId }) => chatId !== undefined)
-        .sort((a, b) => b.date - a.date);
-      source.offset = page.next_offset;
-      source.state = page.next_offset ? "idle" : "complete";
-    } catch {
-      source.state = "failed";
-    }
+  async retry(): Promise<void> {
+    const { length } = this.items;
+    // What comes may be shown already: a chat can move from one list to the other.
+    do await Promise.all(this.lists.filter((list) => this.isUsedUp(list)).map((list) => list.retry()));
+    while (this.items.length === length && this.state === "idle" && !this.isDisposed);
+  }
+
+  private isUsedUp(list: MessagePages): boolean {
+    return list.state === "failed" || oldestOf(list) >= this.since;
   }
 
   /** As far as nothing newer can come from elsewhere any more. */
-  private takeNewest(): readonly ChatMessage[] {
-    const found: ChatMessage[] = [];
-    while (!this.sources.some((source) => isEmpty(source) && source.state === "idle")) {
-      const [first] = this.sources
-        .filter(({ waiting }) => waiting.length > 0)
-        .sort((a, b) => b.waiting[0]!.date - a.waiting[0]!.date);
-      if (!first) break;
-      const [message, ...others] = first.waiting;
-      first.waiting = others;
-      const key = `${message!.chatId}:${message!.id}`;
-      // It may have waited while its words changed, or what the user wants to see.
-      if (!this.known.has(key) && !this.store.unwanted.has(message!)) found.push(message!);
-      this.known.add(key);
-    }
-    return found;
+  private join(): void {
+    const open = this.lists.filter(({ state }) => state === "idle" || state === "loading");
+    this.since = Math.min(this.since, Math.max(...open.map(oldestOf)));
+    // One that was asked for anew may reach less far, and would leave a gap.
+    for (const list of open) if (oldestOf(list) > this.since) void list.loadMore();
+    const messages = new Map<string, ChatMessage>();
+    for (const message of this.lists.flatMap(({ items }) => items))
+      if (message.date >= this.since) messages.set(`${message.chatId}:${message.id}`, message);
+    this.items = [...messages.values()].sort((a, b) => b.date - a.date).map(SearchHit.message);
+    this.notifyListeners();
   }
 }
 
-const isEmpty = ({ state, waiting }: Source) => waiting.length === 0 && state !== "complete";
+/** When the last message was sent that has come of a list so far. */
+const oldestOf = ({ items }: MessagePages) => items.at(-1)?.date ?? Number.POSITIVE_INFINITY;
 
 function secretChats(store: ChatStore): readonly number[] {
   return (["main", "archive"] as const)

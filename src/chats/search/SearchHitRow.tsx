@@ -84,7 +84,7 @@ function PersonHitRow({ found }: { found: Person }) {
   return <PlainRow thumbnail={avatar} title={person.name} subtitle={personSubtitle(person)} />;
 }
 
-function MessageHitRow({ message }: { message: ChatMessage }) {
+const MessageHitRow = memo(function MessageHitRow({ message }: { message: ChatMessage }) {
   const { listLabel } = useDateText();
   const { chats } = useAccount();
   const source = useSelector(chats, () => chats.find(message.chatId ?? 0));
@@ -97,7 +97,7 @@ function MessageHitRow({ message }: { message: ChatMessage }) {
       </span>
     </PlainRow>
   );
-}
+});
 
 /** The chat as it is now: it may be read or written in while it stands among the results. */
 function ChatHitRow({ hit: { chat } }: { hit: ChatHit }) {

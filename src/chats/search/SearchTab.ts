@@ -1,6 +1,7 @@
-import type { SearchMessagesFilter$Input } from "../../../protocol/generated/td.ts";
+import type { MessageContent, SearchMessagesFilter$Input } from "../../../protocol/generated/td.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
+import { tabs as mediaTabs } from "../../media/shared/tabs.ts";
 
 export type SearchTab = "chats" | "posts" | "media" | "links" | "files" | "music" | "voice";
 export type MessageTab = Exclude<SearchTab, "chats">;
@@ -14,6 +15,11 @@ export const SearchTab = {
 
   filterOf(tab: MessageTab): SearchMessagesFilter$Input {
     return { "@type": filters[tab] };
+  },
+
+  /** Whether the tab has this also without a word to look for. */
+  has(tab: MessageTab, content: MessageContent): boolean {
+    return mediaTabs.find(({ filter }) => filter === filters[tab])?.has(content) ?? false;
   },
 };
 

@@ -1,16 +1,17 @@
 import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { useSelector } from "../../base/useSelector.ts";
 import { Choices } from "../../components/controls/Choices.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
-import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
-import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { PageName } from "../../components/labels/PageName.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { useAimedAt } from "../../components/pressable/useAimedAt.ts";
+import { PagesEnd } from "../../components/rows/PagesEnd.tsx";
+import { useSearchTop } from "../../components/rows/useSearchTop.ts";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
@@ -38,39 +39,40 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
   const field = useRef<HTMLInputElement>(null);
   const keys = useRef<RowKeys>(null);
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
-  const { chats: store, contacts, people } = useAccount();
-  const model = usePageModel("search", () => new SearchViewModel(store, people, contacts));
+  const account = useAccount();
+  const { chats: store } = account;
+  const model = usePageModel("search", () => new SearchViewModel(account));
   const [query, setQuery] = usePageState("query", "");
   const [tab, setTab] = usePageState<SearchTab>("tab", "chats");
   // At once: whoever comes here by keyboard types on.
   useEffect(() => field.current?.focus({ preventScroll: true }), []);
-  const { hits, isLoading, isStale, hasFailed } = useSelector(
-    model,
-    () => ({
-      hits: model.resultsFor(tab),
-      isLoading: model.isLoading(tab),
-      isStale: model.isStale(tab),
-      hasFailed: model.hasFailed(tab),
-    }),
-    shallowEqual,
+  const found = model.found(tab);
+  const hits = useAimedAt(
+    scroller,
+    useSelector(found, () => found.items),
+  );
+  const state = useSelector(found, () => found.state);
+  const isStale = useSelector(found, () => found.isStale);
+  useSearchTop(
+    scroller,
+    useSelector(found, () => found.shown),
   );
 
   const open = async (hit: SearchHit) => {
     if (hit.kind === "archive") return navigator.push("archivedChats", { onOpenChat });
     try {
       const target = await targetOfHit(hit, store);
-      if (!target || model.isDisposed) return;
+      if (!target || found.isDisposed) return;
       if (onOpenChat) onOpenChat(target);
       else void navigator.push("chat", target);
     } catch (error) {
-      if (!model.isDisposed) showFailure(error);
+      if (!found.isDisposed) showFailure(error);
     }
   };
   const search = (nextQuery: string, nextTab: SearchTab) => {
     setQuery(nextQuery);
     setTab(nextTab);
     keys.current?.reset();
-    scroller?.scrollTo(0, 0);
     model.search(nextQuery, nextTab);
   };
   const onKeyDown = (event: KeyboardEvent) => {
@@ -79,10 +81,9 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
     search("", tab);
   };
 
-  const retry = () => (tab === "chats" ? model.search(query, tab) : model.loadMore(tab));
   let pane: ReactNode = null;
   const isInvited = query.trim() === "" && tab === "chats";
-  const isFruitless = !isInvited && hits.length === 0 && !isLoading && !hasFailed;
+  const isFruitless = !isInvited && hits.length === 0 && state === "complete";
   if (isInvited) {
     pane = <EmptyState title="chatsSearchPlaceholder" icon="search" />;
   } else if (hits.length > 0) {
@@ -100,7 +101,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
             if (hit.kind === "archive") return archiveRowLabel(store.list("archive"));
             return hit.kind === "chat" ? chatRowLabel(store.find(hit.chat.chatId) ?? hit.chat) : undefined;
           }}
-          onNearEnd={() => !hasFailed && model.loadMore(tab)}
+          onNearEnd={() => void found.loadMore()}
           onOpen={(index) => void open(hits[index]!)}
         >
           {(index) => <SearchHitRow hit={hits[index]!} onOpen={() => void open(hits[index]!)} />}
@@ -139,11 +140,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
       </FrostedBar>
       <div ref={setScroller} className={page.scroller}>
         {pane}
-        {!isInvited && (isLoading || hasFailed) && (
-          <div className={hits.length > 0 ? styles.more : styles.loading}>
-            {isLoading ? <LoadingNote /> : <LoadFailure onRetry={retry} />}
-          </div>
-        )}
+        {!isInvited && <PagesEnd list={found} />}
         <div role="status" className={styles.told}>
           {isFruitless && (
             <EmptyState

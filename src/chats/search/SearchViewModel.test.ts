@@ -11,18 +11,20 @@ import {
   user,
 } from "../store/testing/startChats.ts";
 import { messageLook } from "./messageLook.ts";
+import type { SearchTab } from "./SearchTab.ts";
 import { SearchViewModel } from "./SearchViewModel.ts";
 
 let chats: Awaited<ReturnType<typeof startChats>>;
 let model: SearchViewModel;
 const found = (...chat_ids: readonly number[]) => ({ "@type": "chats", chat_ids });
-const keys = (tab: Parameters<SearchViewModel["resultsFor"]>[0]) =>
-  model.resultsFor(tab).map((hit) => hit.key);
+const keys = (tab: SearchTab) => model.found(tab).items.map((hit) => hit.key);
+const isLoading = (tab: SearchTab) => model.found(tab).state === "loading";
+const hasFailed = (tab: SearchTab) => model.found(tab).state === "failed";
 
 beforeEach(async () => {
   chats = await startChats();
   for (const id of [10, 11, 12]) chats.library.push(newChat(id, privateWith(id), []));
-  model = new SearchViewModel(chats.accounts.active.chats, chats.accounts.active.people);
+  model = new SearchViewModel(chats.accounts.active);
 });
 
 it("finds chats, people without one, and public chats, each once", async () => {
@@ -38,7 +40,7 @@ it("finds chats, people without one, and public chats, each once", async () => {
   // What is known here doesn't wait for Telegram.
   await expect.poll(() => keys("chats")).toEqual(["chat 10", "chat 11", "user 30", "user 31"]);
   publicChats.resolve(found(10, 300, 12));
-  await expect.poll(() => model.isLoading("chats")).toBe(false);
+  await expect.poll(() => isLoading("chats")).toBe(false);
   expect(keys("chats")).toEqual(["chat 10", "chat 11", "user 30", "user 31", "chat 12"]);
 });
 
@@ -54,7 +56,6 @@ it("finds somebody also when the user has only a secret chat with them", async (
 });
 
 it("finds the user's own chat, the archive and people by the names that the program shows", async () => {
-  const { chats: store, people, contacts } = chats.accounts.active;
   chats.library.push(user(1, "Mara"));
   chats.library.push(user(21, "José", { is_contact: true }));
   chats.library.push(newChat(1, privateWith(1), [position(9)], { title: "Mara" }));
@@ -66,11 +67,10 @@ it("finds the user's own chat, the archive and people by the names that the prog
     .answer("searchContacts", { "@type": "users", user_ids: [] })
     .answer("searchChatsOnServer", found())
     .answer("searchPublicChats", found());
-  model = new SearchViewModel(store, people, contacts);
   const finds = async (text: string) => {
     model.search(text, "chats");
-    await expect.poll(() => model.isLoading("chats")).toBe(false);
-    return [...keys("chats"), ...(model.hasFailed("chats") ? ["and perhaps more"] : [])];
+    await expect.poll(() => isLoading("chats")).toBe(false);
+    return [...keys("chats"), ...(hasFailed("chats") ? ["and perhaps more"] : [])];
   };
   expect(await finds("saved")).toEqual(["chat 1"]);
   expect(await finds("mara")).toEqual(["chat 1"]);
@@ -89,7 +89,7 @@ it("drops what an older search finds, even when it comes last", async () => {
   model.search("ab ", "chats");
   await expect.poll(() => keys("chats")).toEqual(["chat 11"]);
   slow.resolve(found(10));
-  await expect.poll(() => model.isLoading("chats")).toBe(false);
+  await expect.poll(() => isLoading("chats")).toBe(false);
   expect(keys("chats")).toEqual(["chat 11"]);
 
   chats.library.clearSent();
@@ -140,14 +140,14 @@ it("shows no words that others have changed or deleted since, also in messages t
     return { "@type": "foundMessages", messages, next_offset: isMain && !offset ? "more" : "" };
   });
   model.search("a", "posts");
-  const titles = () => model.resultsFor("posts").map((hit) => hit.kind === "message" && hit.message.text);
+  const titles = () => model.found("posts").items.map((hit) => hit.kind === "message" && hit.message.text);
   await expect.poll(titles).toEqual(["main 9", "main 8"]);
   const { content } = textMessage(9, 10, "better", {});
   chats.library.push({ "@type": "updateMessageContent", chat_id: 10, message_id: 9, new_content: content });
   const deleted = { chat_id: 10, is_permanent: true, from_cache: false };
   chats.library.push({ "@type": "updateDeleteMessages", ...deleted, message_ids: [8, 3] });
   await expect.poll(titles).toEqual(["better"]);
-  model.loadMore("posts");
+  void model.found("posts").loadMore();
   await expect.poll(titles).toEqual(["better", "archive 7"]);
 });
 
@@ -183,23 +183,23 @@ it("goes on to older messages and to secret ones, in their order, and asks again
     .answer("searchSecretMessages", page("", 85, 50));
   model.search("a", "posts");
   await expect.poll(() => keys("posts")).toEqual(["10:90", "10:85", "10:80"]);
-  model.loadMore("posts");
+  void model.found("posts").loadMore();
   await expect.poll(() => keys("posts").slice(3)).toEqual(["10:50", "10:40", "10:30"]);
 
   chats.library.answer("searchSecretMessages", { "@type": "error", code: 500, message: "Busy" });
   model.search("a", "posts");
-  await expect.poll(() => model.hasFailed("posts")).toBe(true);
+  await expect.poll(() => hasFailed("posts")).toBe(true);
   expect(keys("posts")).toEqual(["10:90", "10:80"]);
   chats.library.answer("searchSecretMessages", page("", 50));
-  model.loadMore("posts");
+  void model.found("posts").retry();
   await expect.poll(() => keys("posts").slice(2)).toEqual(["10:50", "10:40", "10:30"]);
 });
 
 it("says so when Telegram can't be asked", async () => {
   model.search("x", "files");
-  expect(model.isLoading("files")).toBe(true);
-  await expect.poll(() => model.isLoading("files")).toBe(false);
-  expect([keys("files"), model.hasFailed("files")]).toEqual([[], true]);
+  expect(isLoading("files")).toBe(true);
+  await expect.poll(() => isLoading("files")).toBe(false);
+  expect([keys("files"), hasFailed("files")]).toEqual([[], true]);
 });
 
 it("doesn't show what is covered in its chat", async () => {
@@ -219,7 +219,7 @@ it("doesn't show what is covered in its chat", async () => {
   model.search("", "media");
   await expect.poll(() => keys("media")).toHaveLength(3);
   const shown = model
-    .resultsFor("media")
-    .filter((hit) => hit.kind === "message" && messageLook(hit.message, undefined).picture?.id === 70);
+    .found("media")
+    .items.filter((hit) => hit.kind === "message" && messageLook(hit.message, undefined).picture?.id === 70);
   expect(shown.map(({ key }) => key)).toEqual(["10:1"]);
 });

@@ -133,6 +133,11 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
       await user.page.getByRole("tab", { name: "Message" }).click();
       await user.page.getByRole("main").getByRole("option").first().waitFor();
     },
+    "with the files of all chats": async (user) => {
+      await user.page.getByRole("button", { name: "Search", exact: true }).first().click();
+      await user.page.getByRole("tab", { name: "File" }).click();
+      await user.page.getByRole("main").getByRole("option").first().waitFor();
+    },
     "that tells of a group": (user) => openInfo(user, picnic),
   };
   /** What the page on top says, once that stays. */

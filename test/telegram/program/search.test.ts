@@ -34,6 +34,20 @@ describeProgram("the search over the real library", ({ mia, others, ana, bob, gr
     await mia.page.getByText("No messages found").waitFor();
   });
 
+  it("does so in the search of all chats, too", async () => {
+    await mia.page.getByRole("button", { name: "Search", exact: true }).first().click();
+    await field().fill("line 121");
+    await mia.page.getByRole("tab", { name: "Message" }).click();
+    await mia.page.getByRole("option", { name: /Line 121/ }).hover();
+    await mia.page.mouse.down();
+    others.remove(bob, bob.messages.find(({ text }) => text === "Line 121")!);
+    others.say(ana, ana.id, "Gone, too");
+    await mia.page.getByText("Gone, too").first().waitFor({ state: "attached" });
+    await mia.page.mouse.up();
+    await mia.page.getByText("Deleted message").waitFor();
+    await expect.poll(() => mia.bubble("Line 122").isVisible()).toBe(true);
+  });
+
   it("says what it found nothing of", async () => {
     await mia.page.getByRole("button", { name: "Search", exact: true }).first().click();
     await field().fill("line");
