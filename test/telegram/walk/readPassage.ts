@@ -45,6 +45,19 @@ function countNew(seen: readonly string[], drawn: readonly string[]): number | u
   return seen.length === 0 ? drawn.length : undefined;
 }
 
+/** Runs in the page: until its messages have stood still for some pictures. A busy page turns late with the wheel. */
+async function rest(): Promise<void> {
+  const place = () =>
+    [...document.querySelectorAll("main article:not([data-covered] *)")].at(-1)?.getBoundingClientRect().top;
+  let before = place();
+  for (let still = 0; still < 8; still++) {
+    await new Promise(requestAnimationFrame);
+    const now = place();
+    if (now !== before) still = 0;
+    before = now;
+  }
+}
+
 /** Scrolls through the open conversation until it goes far enough, and gives all that stood on the way. */
 async function read(
   mia: Somebody,
@@ -53,6 +66,7 @@ async function read(
   onFailed: (messages: readonly ShownMessage[]) => void,
 ): Promise<readonly string[]> {
   const step = mia.page.viewportSize()!.height * (isUp ? -0.7 : 0.7);
+  await mia.page.evaluate(rest);
   const seen: string[] = [];
   let limit = Date.now() + patienceFor(patienceMs);
   for (;;) {
