@@ -2,8 +2,10 @@ import { expect, test } from "vitest";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { deliver } from "../../src/chat/model/outbox/deliver.ts";
 import { contents } from "../../src/chat/model/sending/contents.ts";
+import { senderId } from "../../src/records/senderId.ts";
 import type { Machine } from "./Machine.ts";
 import { onMachine } from "./onMachine.ts";
+import { ownMessages } from "./ownMessages.ts";
 import { ownTexts } from "./ownTexts.ts";
 
 const title = "Oscar Nyström";
@@ -91,6 +93,27 @@ test("what is taken back before the disk has it never goes out", () =>
     await machine.time.pass(3000);
     expect(machine.run.library.sent.filter((request) => request["@type"] === "sendMessage")).toEqual([]);
   }));
+
+test.each([undefined, "Mara's Plants"])(
+  "several messages wait for one write where there is a choice of names, and keep theirs: %s",
+  (channel) =>
+    onDisk(700, async (machine) => {
+      const { time, run } = machine;
+      const chat = machine.chat("Slow Hikers");
+      const model = run.open(chat.id, { openAtLatest: true });
+      await time.pass(60_000);
+      const { identities } = model;
+      const other = identities.all.find(({ title }) => title === channel);
+      if (other) void identities.select(other);
+      await time.pass(5000);
+      const texts = ["One", "Two", "Three"];
+      for (const text of texts) void model.sendFormatted(text, []);
+      await time.pass(900);
+      expect(ownTexts(chat)).toEqual(texts);
+      const writers = new Set(ownMessages(chat).map(({ sender_id }) => senderId(sender_id)));
+      expect([...writers]).toEqual([identities.selected!.id]);
+    }),
+);
 
 test("a disk that hangs keeps no message for long, and the end of the page for no moment", () =>
   onDisk(1e9, async (machine, model) => {

@@ -80,7 +80,7 @@ export class PostingIdentities extends ChangeNotifier {
   }
 
   private changed(): void {
-    this.box.shownSender = this.openFields > 0 && this.canChoose ? this.selected?.sender : undefined;
+    this.box.showSender(this.openFields > 0 && this.canChoose ? this.selected?.sender : undefined);
     this.notifyListeners();
   }
 

@@ -46,8 +46,7 @@ export class ChatOutbox {
   private readonly answers: Answers;
   private readonly underWay: UnderWay;
   private readonly speaker: Speaker;
-  /** As whom the user sees themselves speak here, where they have a choice and any field is open. */
-  shownSender: MessageSender | undefined;
+  private shown: MessageSender | undefined;
   private readonly order: SendingOrder;
 
   private constructor(
@@ -126,7 +125,7 @@ export class ChatOutbox {
    */
   add(entry: OutboxEntry, newest?: number, takeRefused?: TakeRefused): Promise<boolean> {
     this.list.noteNewest(newest);
-    entry.sendAs ??= this.shownSender;
+    entry.sendAs ??= this.shown;
     this.list.add([entry]);
     return this.send(entry, takeRefused);
   }
@@ -140,7 +139,7 @@ export class ChatOutbox {
   /** Keeps something until the user has answered a question: then `retry` sends it. */
   addHeld(entry: OutboxEntry): void {
     entry.state = "held";
-    entry.sendAs ??= this.shownSender;
+    entry.sendAs ??= this.shown;
     this.list.add([entry]);
     this.list.changed();
   }
@@ -175,6 +174,17 @@ export class ChatOutbox {
     entry.mayHaveArrived = undefined;
     entry.reason = undefined;
     return this.send(entry, takeRefused);
+  }
+
+  /** As whom the user sees themselves speak here, where they have a choice and any field is open. */
+  get shownSender(): MessageSender | undefined {
+    return this.shown;
+  }
+
+  showSender(sender: MessageSender | undefined): void {
+    this.shown = sender;
+    // Otherwise the first message finds out.
+    if (sender) this.speaker.listen().catch(() => {});
   }
 
   /** As whom the user wants to post next, as long as TDLib doesn't know it. */

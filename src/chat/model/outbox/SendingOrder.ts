@@ -78,7 +78,8 @@ export class SendingOrder {
   }
 
   private canAsk({ isPlain, sendAs, parts }: OutboxEntry): boolean {
-    const isSpeaker = !sendAs && !this.to.speaker.chosen;
+    const { speaker } = this.to;
+    const isSpeaker = sendAs ? speaker.isSpeakingAs(sendAs) : !speaker.chosen;
     return !isPlain && isSpeaker && this.list.newest !== undefined && parts.every(isReady);
   }
 
@@ -116,7 +117,7 @@ export class SendingOrder {
         this.list.noteNewest(chat.last_message?.id ?? 0);
       }
       const speaker = entry.sendAs ?? this.to.speaker.chosen;
-      if (speaker) {
+      if (speaker && !this.to.speaker.isSpeakingAs(speaker)) {
         await this.whenHandedOver();
         await this.to.speaker.speakAs(speaker);
       }

@@ -1,5 +1,6 @@
 import type { MessageSender } from "../../../../protocol/generated/td.ts";
 import { Deferred } from "../../../base/Deferred.ts";
+import type { Disposable } from "../../../base/Disposable.ts";
 import { senderId } from "../../../records/senderId.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 
@@ -9,9 +10,12 @@ import type { TdAccount } from "../../../tdlib/TdAccount.ts";
  */
 export class Speaker {
   private next: { readonly sender: MessageSender; readonly told?: Deferred<void> } | undefined;
+  /** As whom TDLib speaks; undefined until somebody wants to know. */
+  private present: { readonly sender: MessageSender | undefined } | undefined;
+  private news: Disposable | undefined;
 
   constructor(
-    private readonly td: Pick<TdAccount, "query">,
+    private readonly td: Pick<TdAccount, "query" | "updates">,
     private readonly chatId: number,
   ) {}
 
@@ -29,12 +33,31 @@ export class Speaker {
     return told.promise;
   }
 
+  /** Finds out as whom TDLib speaks, and follows it from then on: so no message has to wait for that. */
+  async listen(): Promise<void> {
+    this.news ??= this.td.updates.listen((update) => {
+      if (update["@type"] === "updateChatMessageSender" && update.chat_id === this.chatId)
+        this.present = { sender: update.message_sender_id };
+    });
+    if (this.present) return;
+    const chat = await this.td.query({ "@type": "getChat", chat_id: this.chatId });
+    this.present = { sender: chat.message_sender_id };
+  }
+
+  /** Whether TDLib is known to speak as this one. */
+  isSpeakingAs(sender: MessageSender): boolean {
+    if (!this.present) return false;
+    const id = senderId(sender);
+    const present = this.present.sender;
+    // Without a choice everybody is who they are, or what they write for.
+    return present ? senderId(present) === id : id > 0 || id === this.chatId;
+  }
+
   /** Resolves when TDLib speaks as this one. What the user chose before comes back with `speakAsChosen`. */
   async speakAs(sender: MessageSender): Promise<void> {
-    const present = await this.present();
-    const id = senderId(sender);
-    // Without a choice everybody is who they are, or what they write for.
-    if (present ? senderId(present) === id : id > 0 || id === this.chatId) return;
+    await this.listen();
+    if (this.isSpeakingAs(sender)) return;
+    const present = this.present?.sender;
     if (present) this.next ??= { sender: present };
     await this.change(sender, present);
   }
@@ -46,7 +69,8 @@ export class Speaker {
       if (this.next === next) this.next = undefined;
     };
     try {
-      await this.change(next.sender, await this.present(), end);
+      await this.listen();
+      await this.change(next.sender, this.present?.sender, end);
       next.told?.resolve();
     } catch (error) {
       next.told?.reject(error);
@@ -54,11 +78,6 @@ export class Speaker {
     } finally {
       end();
     }
-  }
-
-  private async present(): Promise<MessageSender | undefined> {
-    const chat = await this.td.query({ "@type": "getChat", chat_id: this.chatId });
-    return chat.message_sender_id;
   }
 
   /** TDLib speaks as somebody at once, and goes on doing so when Telegram refuses: then it has to be told who spoke before. */
