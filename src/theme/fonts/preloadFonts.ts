@@ -8,6 +8,8 @@ const commonParts = 40;
 /** … and stand before these in its list, which begins with the rarest characters. */
 const otherScripts = 4;
 
+const chinese = ["Noto Sans SC Variable", "Noto Sans TC Variable"];
+
 /** All text is laid out anew whenever another part of a font comes: better before somebody reads than meanwhile. */
 export function preloadFonts(theme: ThemeController): void {
   const [letters, emoji] = theme.effectiveFontFamilyChain;
@@ -16,12 +18,20 @@ export function preloadFonts(theme: ThemeController): void {
   const follow = () => {
     for (const { family, status } of document.fonts) {
       if (status !== "loaded" || begun.has(family) || !bundledEastAsian.includes(nameOf(family))) continue;
-      begun.add(family);
-      preloadCommonParts(family);
+      for (const { family: other } of document.fonts)
+        if (!begun.has(other) && areReadTogether(nameOf(family), nameOf(other))) {
+          begun.add(other);
+          preloadCommonParts(other);
+        }
     }
   };
   follow();
   document.fonts.addEventListener("loadingdone", follow);
+}
+
+/** Whoever reads Chinese meets both ways of writing it, and one new layout does for both. */
+function areReadTogether(one: string, other: string): boolean {
+  return one === other || (chinese.includes(one) && chinese.includes(other));
 }
 
 /** Who reads some characters of a language will soon need others. */
