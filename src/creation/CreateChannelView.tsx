@@ -70,6 +70,7 @@ function ChannelForm({ onCreated }: { onCreated: (channel: CreatedChat) => void 
           <InsetDivider inset={0} />
           <textarea
             autoComplete="off"
+            dir="auto"
             className={classNames(styles.description, text.body)}
             rows={3}
             maxLength={longestDescription}

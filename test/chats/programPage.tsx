@@ -18,6 +18,7 @@ import { createTestPlatform, type TestPlatform } from "../../src/platform/testin
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
 import type { TdUpdate } from "../../src/tdlib/TdUpdate.ts";
+import { inHebrew } from "./inHebrew.ts";
 
 export interface StartOptions {
   readonly simulator?: SimulatorOptions;
@@ -27,6 +28,8 @@ export interface StartOptions {
   readonly hasFonts?: boolean;
   /** Tests reach what Telegram has, in `program.world`. */
   readonly isOpenWorld?: boolean;
+  /** Everybody but the program writes from right to left. */
+  readonly isInHebrew?: boolean;
 }
 
 const emojiFontManifestUrl = "https://fonts.example/emoji.json";
@@ -62,7 +65,7 @@ const program = {
   },
 
   async start(options: StartOptions = {}): Promise<void> {
-    const { simulator = {}, preferences, files, hasFonts, isOpenWorld } = options;
+    const { simulator = {}, preferences, files, hasFonts, isOpenWorld, isInHebrew } = options;
     platform = createTestPlatform({
       preferences: {
         "zelk.terms.accepted.v2": true,
@@ -83,6 +86,10 @@ const program = {
       ...simulator,
     });
     program.sent = library.sent;
+    if (isInHebrew) {
+      const receive = library.receive.bind(library);
+      library.receive = (listener) => receive((text) => listener(inHebrew(text)));
+    }
     client = new TdClient(library, platform);
     program.models = await startApp(document.getElementById("root")!, client);
   },

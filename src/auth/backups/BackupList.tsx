@@ -43,7 +43,9 @@ function BackupRow(props: Omit<BackupListProps, "backups"> & { backup: AccountSe
     <div className={styles.row} data-tall={backup.userId !== null || undefined}>
       <AppIcon icon="personCircle" size={28} color="var(--brand)" />
       <div className={classNames(text.lines, styles.texts)}>
-        <span className={classNames(text.oneLine, text.bodyLarge)}>{backupDisplayName(backup)}</span>
+        <span dir="auto" className={classNames(text.oneLine, text.bodyLarge)}>
+          {backupDisplayName(backup)}
+        </span>
         {backup.userId !== null && (
           <span className={classNames(styles.detail, text.footnote)}>
             {t("accountBackupUserId", { value1: backup.userId })}

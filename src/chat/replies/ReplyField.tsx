@@ -109,6 +109,7 @@ export function ReplyField({ thread, draft, hint, onSent, onArrived }: ReplyFiel
       {!hurdle && answersIn !== 0 && <CommentSender chatId={answersIn} />}
       <textarea
         autoComplete="off"
+        dir="auto"
         ref={field}
         className={classNames(text.body, styles.field)}
         hidden={hurdle !== undefined && value === ""}

@@ -22,6 +22,7 @@ export function TextField({ value, onChange, placeholder, onSubmit, className, .
   return (
     <input
       autoComplete="off"
+      dir="auto"
       aria-label={hint}
       {...rest}
       data-autofocus={rest.autoFocus || undefined}

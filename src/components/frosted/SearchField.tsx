@@ -46,6 +46,7 @@ export function SearchField(props: SearchFieldProps) {
         aria-label={l10n(placeholder)}
         aria-autocomplete={keys && "list"}
         autoComplete="off"
+        dir="auto"
         spellCheck={false}
         onChange={(event) => change(event.target.value)}
         onKeyDown={(event) => {

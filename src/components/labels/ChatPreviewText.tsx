@@ -23,15 +23,15 @@ export function ChatPreviewText({ sender, preview, isDraft = false }: ChatPrevie
   const line = preview.replaceAll("\n", " ");
   const message = badge ? l10n(badge) + line.slice(badge.length) : line;
   return (
-    <span className={styles.preview}>
+    // The sender's name begins the line, so the line runs as that does.
+    <span dir={!isDraft && sender ? "auto" : undefined} className={styles.preview}>
       {isDraft && <span className={classNames(styles.lead, styles.red)}>{l10n("commonUiDraftBadge")}</span>}
       {!isDraft && sender && (
-        <span className={styles.lead}>
-          <span dir="auto" className={styles.sender}>
-            {sender}
-          </span>
-          :
-        </span>
+        <>
+          <span className={styles.lead}>
+            <span className={styles.sender}>{sender}</span>:
+          </span>{" "}
+        </>
       )}
       {/* A direction of its own: cut at its end, and not at its beginning, whatever the script. */}
       <span dir="auto" className={classNames(styles.message, badge && !isDraft && styles.red)}>

@@ -115,6 +115,7 @@ function PostForm({ channel, channels }: PostFormProps) {
         <div inert={isBusy}>
           <textarea
             autoComplete="off"
+            dir="auto"
             ref={field}
             className={classNames(styles.text, text.bodyLarge)}
             rows={6}

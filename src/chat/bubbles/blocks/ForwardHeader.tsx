@@ -1,4 +1,5 @@
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { sentenceParts } from "../../../l10n/sentenceParts.ts";
 import { useTelegramText } from "../../../l10n/useTelegramText.ts";
 import text from "../../../theme/text.module.css";
 import styles from "./ForwardHeader.module.css";
@@ -9,8 +10,12 @@ export function ForwardHeader({ name }: { name: string }) {
   return (
     <div className={styles.header}>
       <AppIcon icon="forward" size={11} />
-      <span dir="auto" className={text.oneLine}>
-        {telegramText("messageBubbleForwardedFrom", { value1: name })}
+      <span className={styles.sentence}>
+        {sentenceParts(telegramText("messageBubbleForwardedFrom", { value1: name })).map((part, index) => (
+          <span key={index} dir={part.isName ? "auto" : undefined} className={text.oneLine}>
+            {part.text}
+          </span>
+        ))}
       </span>
     </div>
   );

@@ -39,7 +39,11 @@ export function LinkPreviewCard({ preview, onCommand }: LinkPreviewCardProps) {
       {preview.showMediaAboveDescription && picture}
       {MessageLinkPreview.hasText(preview) && (
         <div className={styles.lines}>
-          {preview.siteName && <div className={styles.site}>{preview.siteName}</div>}
+          {preview.siteName && (
+            <div dir="auto" className={styles.site}>
+              {preview.siteName}
+            </div>
+          )}
           {preview.title && (
             <div dir="auto" className={styles.title}>
               {preview.title}

@@ -27,10 +27,14 @@ export function ReplyQuote({ message, interactions }: ReplyQuoteProps) {
     >
       <span className={styles.lines}>
         {(replyToSenderName || date) && (
-          <span dir="auto" className={styles.title}>
-            {replyToSenderName && <b>{replyToSenderName}</b>}
+          <span className={styles.title}>
+            {replyToSenderName && (
+              <b dir="auto" className={text.oneLine}>
+                {replyToSenderName}
+              </b>
+            )}
             {replyToSenderName && date && " "}
-            {date}
+            {date && <span>{date}</span>}
           </span>
         )}
         <span dir="auto" className={classNames(text.twoLines, styles.text)}>

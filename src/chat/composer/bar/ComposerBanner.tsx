@@ -1,6 +1,7 @@
 import { useSelector } from "../../../base/useSelector.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { ChatPreviewText } from "../../../components/labels/ChatPreviewText.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { captionOf } from "../../../media/shared/captionOf.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
@@ -14,15 +15,20 @@ export function ComposerBanner({ state }: { state: ChatInputBarState }) {
   const { vm } = state;
   const { l10n } = useL10n();
   const editing = useSelector(vm, (model) => model.editing);
-  const line = useSelector(vm, (model) => model.replyTo && replyLine(model, model.replyTo));
-  const isShown = editing !== undefined || line !== undefined;
+  const answered = useSelector(vm, (model) => model.replyTo);
+  const answeredName = useSelector(vm, (model) => model.replyTo && nameOfWriter(model, model.replyTo));
+  const isShown = editing !== undefined || answered !== undefined;
   const title = l10n("chatEditMessageTitle");
   return (
     <div className={styles.banner} data-empty={!isShown || undefined}>
       {editing && <AppIcon icon="pencil" size={16} color="var(--brand)" />}
       {/* It stands there before it has words, so that screen readers hear them come. */}
-      <span className={styles.line} dir="auto" aria-live="polite">
-        {editing ? `${title}: ${captionOf(editing) || title}` : line}
+      <span className={styles.line} aria-live="polite">
+        {editing ? (
+          <ChatPreviewText sender={title} preview={captionOf(editing) || title} />
+        ) : (
+          answered && <ChatPreviewText sender={answeredName} preview={previewText(answered)} />
+        )}
       </span>
       {isShown && (
         <IconButton
@@ -37,8 +43,7 @@ export function ComposerBanner({ state }: { state: ChatInputBarState }) {
   );
 }
 
-function replyLine({ meName, title }: ChatViewModel, message: ChatMessage): string {
+function nameOfWriter({ meName, title }: ChatViewModel, message: ChatMessage): string {
   const isOwn = message.isOutgoing && (message.senderId ?? 0) >= 0;
-  const name = isOwn ? meName : message.senderName || title;
-  return `${name}: ${previewText(message)}`;
+  return isOwn ? meName : message.senderName || title;
 }

@@ -116,6 +116,7 @@ export function ListForm(props: ListFormProps) {
           {heading.isMultiline ? (
             <textarea
               autoComplete="off"
+              dir="auto"
               ref={startAtEnd}
               className={styles.question}
               // biome-ignore lint/a11y/noAutofocus: the page is there to write this

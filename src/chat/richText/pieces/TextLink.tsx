@@ -1,4 +1,4 @@
-import { type ReactNode, type SyntheticEvent, useContext, useState } from "react";
+import { type SyntheticEvent, useContext, useState } from "react";
 import { AccountContext } from "../../../models/useAccount.ts";
 import { useModels } from "../../../models/useModels.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
@@ -8,6 +8,7 @@ import { isWantedAllTheSame } from "../../links/isWantedAllTheSame.tsx";
 import { leadsElsewhere } from "../../links/leadsElsewhere.ts";
 import { isSelectingText } from "../copy/copyOnTap.ts";
 import type { TextTarget } from "../segments/targetOfText.ts";
+import { linkDirection } from "./linkDirection.ts";
 
 interface TextLinkProps {
   target: TextTarget;
@@ -15,7 +16,7 @@ interface TextLinkProps {
   /** What it is in its message. */
   format?: string;
   className?: string;
-  children: ReactNode;
+  children: string;
 }
 
 type Mentioned = Extract<TextTarget, { userId: number }>;
@@ -58,6 +59,7 @@ export function TextLink({ target, onCommand, format, className, children }: Tex
     <span
       role="link"
       tabIndex={0}
+      dir={linkDirection(children)}
       data-format={format}
       aria-busy={isBusy || undefined}
       className={className}

@@ -9,6 +9,7 @@ import { splitLinks } from "../segments/splitLinks.ts";
 import { splitSegments, type TextSegment } from "../segments/splitSegments.ts";
 import { targetOfText } from "../segments/targetOfText.ts";
 import { Latex } from "./Latex.tsx";
+import { linkDirection } from "./linkDirection.ts";
 import { MarkedTime } from "./MarkedTime.tsx";
 import { TextLink } from "./TextLink.tsx";
 import styles from "./text.module.css";
@@ -80,6 +81,7 @@ function renderSegment(from: RenderedText, segment: TextSegment): ReactNode {
       // biome-ignore lint/a11y/useKeyWithClickEvents: selecting and copying works from the keyboard
       <code
         key={start}
+        dir="ltr"
         data-format={format}
         className={classNames(styles.inlineCode, className)}
         onClick={copyOnTap(text)}
@@ -97,7 +99,12 @@ function renderSegment(from: RenderedText, segment: TextSegment): ReactNode {
     );
   }
   return (
-    <span key={start} data-format={format} className={className}>
+    <span
+      key={start}
+      dir={has("textEntityTypeHashtag", "textEntityTypeCashtag") ? linkDirection(text) : undefined}
+      data-format={format}
+      className={className}
+    >
       {isBlockCode ? text : renderLinks(from, text, start)}
     </span>
   );
