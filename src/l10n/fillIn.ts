@@ -6,6 +6,9 @@ export type StringParams = Readonly<Record<string, string | number>>;
 export const fillIn = (text: string, params: StringParams): string =>
   fillPlaces(text, /\{(\w+)\}/g, (_, name) => (Object.hasOwn(params, name) ? params[name] : undefined));
 
+/** They would turn the rest of the sentence around, too. */
+const overrides = /[\u202a-\u202e]/g;
+
 /** Puts values where the pattern finds a place for one; where there is none, the text stays as it is. */
 export function fillPlaces(
   text: string,
@@ -17,7 +20,7 @@ export function fillPlaces(
   const filled = text.replace(places, (place, ...groups) => {
     const value = valueAt(place, ...groups);
     if (value === undefined) return place;
-    const words = String(value);
+    const words = String(value).replace(overrides, "");
     if (!(isTurned ? /\p{L}/u : rightToLeft).test(words)) return words;
     hasOther = true;
     // A name in Hebrew or Arabic would turn the words and numbers beside it around, as others do in a text of these.

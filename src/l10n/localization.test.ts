@@ -100,6 +100,7 @@ describe("texts", () => {
     const left = (value1: string, value2: string) =>
       english.t("chatUserRemovedFromGroup", { value1, value2 });
     expect(left("{value2}", "Ann")).toBe("{value2} removed Ann");
+    expect(left("\u202eAnn", "Bo")).toBe("Ann removed Bo");
     expect(left("Ann", "אבי")).toBe("Ann removed \u2068אבי\u2069");
     // Else the whole sentence would run from right to left.
     expect(left("אבי", "Ann")).toBe("\u200e\u2068אבי\u2069 removed Ann");

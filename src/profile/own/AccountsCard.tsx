@@ -13,6 +13,7 @@ import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import type { SwipeActionItem } from "../../components/swipe/SwipeActionItem.ts";
 import { SwipeRow } from "../../components/swipe/SwipeRow.tsx";
+import { named } from "../../l10n/named.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import text from "../../theme/text.module.css";
@@ -96,5 +97,5 @@ export function AccountsCard() {
 
 function labelOf({ name, phone }: AccountSummary): string {
   // The number stays on one line.
-  return phone ? `${name} (${phone.replaceAll(" ", "\u00a0")})` : name;
+  return phone ? `${named(name)} (${phone.replaceAll(" ", "\u00a0")})` : name;
 }
