@@ -2,6 +2,7 @@ import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import type { Point, Rect, Size } from "../base/logicalPixels.ts";
 import { reportError } from "../base/reportError.ts";
 import { sameData } from "../base/sameData.ts";
+import { whenWiped } from "../base/whenWiped.ts";
 import { showBitmap } from "../media/images/showBitmap.ts";
 import { fileAddress } from "../platform/fileAddress.ts";
 import { platform } from "../platform/Platform.ts";
@@ -57,9 +58,16 @@ export class ImageEditor extends ChangeNotifier {
       if (!response.ok) throw new Error(`There is no picture at ${this.path}`);
       // Sharp on the whole screen, however the picture is turned or the window resized later.
       const longestSide = Math.max(screen.width, screen.height) * devicePixelRatio;
-      const { width, height, preview } = await this.worker.open(await response.blob(), longestSide);
+      const file = await response.blob();
+      const { width, height, preview } = await this.worker.open(file, longestSide);
       const layer = document.createElement("canvas");
       showBitmap(layer, preview);
+      whenWiped(layer, () => {
+        this.worker
+          .open(file, longestSide)
+          .then((again) => showBitmap(layer, again.preview))
+          .catch(reportError);
+      });
       const drawing = new Drawing({ width: layer.width, height: layer.height }, layer.width / width);
       drawing.addListener(() => this.notifyListeners());
       const size = { width, height };

@@ -1,5 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { Point, Size } from "../../base/logicalPixels.ts";
+import { whenWiped } from "../../base/whenWiped.ts";
 import type { PictureEdits } from "../PictureEdits.ts";
 import type { Label } from "./Label.ts";
 import { LabelLayer } from "./LabelLayer.ts";
@@ -20,6 +21,8 @@ export class Drawing extends ChangeNotifier {
     super();
     this.strokeLayer = new StrokeLayer(size, scale);
     this.labelLayer = new LabelLayer(size, scale);
+    whenWiped(this.strokeLayer.canvas, () => this.strokeLayer.drawAnew(this.strokes));
+    whenWiped(this.labelLayer.canvas, () => this.labelLayer.show(this.labels));
   }
 
   /** Texts lie over all strokes. */

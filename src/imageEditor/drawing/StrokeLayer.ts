@@ -35,6 +35,14 @@ export class StrokeLayer extends CanvasLayer {
     if (this.copies.size > mostCopies) this.copies.delete(oldest);
   }
 
+  /** All of them, when nothing is left of them here. */
+  drawAnew(strokes: readonly Stroke[]): void {
+    this.copies.clear();
+    this.context.reset();
+    this.context.scale(this.scale, this.scale);
+    this.goBackTo(strokes);
+  }
+
   /** Shows exactly these, the first of those that were there. */
   goBackTo(strokes: readonly Stroke[]): void {
     for (const count of [...this.copies.keys()]) if (count > strokes.length) this.copies.delete(count);

@@ -1,5 +1,6 @@
 import { type Ref, useEffect, useRef, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
+import { whenWiped } from "../../base/whenWiped.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { loadedPictures } from "../../components/pictures/LoadedPictures.ts";
@@ -60,8 +61,13 @@ export function ImagePage(props: ImagePageProps) {
       setDrawn(address);
       onDrawn();
     };
-    draw().catch(() => !wanted.signal.aborted && setBroken(address));
-    return () => wanted.abort();
+    const begin = () => void draw().catch(() => !wanted.signal.aborted && setBroken(address));
+    const wipes = whenWiped(canvas.current!, begin);
+    begin();
+    return () => {
+      wipes.dispose();
+      wanted.abort();
+    };
   }, [address, attempt, opened, windowSize, onDrawn]);
 
   const smaller = [image.mediumId, image.thumbnail?.id]

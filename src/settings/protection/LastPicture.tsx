@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from "react";
+import { whenWiped } from "../../base/whenWiped.ts";
 import styles from "./LastPicture.module.css";
 
 /**
@@ -13,15 +14,19 @@ export function LastPicture({ isCovered }: { isCovered: boolean }) {
       cover.current?.fillRect(0, 0, 1, 1);
       return;
     }
-    // After a crash of the browser's graphics the one before shows nothing any more.
-    const canvas = document.createElement("canvas");
-    canvas.width = 1;
-    canvas.height = 1;
-    home.current!.replaceChildren(canvas);
-    // Else its pictures wait for the page's.
-    cover.current = canvas.getContext("2d", { desynchronized: true })!;
-    cover.current.clearRect(0, 0, 1, 1);
-    cover.current.fillStyle = getComputedStyle(canvas).color;
+    const renew = () => {
+      const canvas = document.createElement("canvas");
+      canvas.width = 1;
+      canvas.height = 1;
+      home.current?.replaceChildren(canvas);
+      // Else its pictures wait for the page's.
+      cover.current = canvas.getContext("2d", { desynchronized: true })!;
+      cover.current.clearRect(0, 0, 1, 1);
+      cover.current.fillStyle = getComputedStyle(canvas).color;
+      // Then it shows nothing any more.
+      whenWiped(canvas, renew);
+    };
+    renew();
   }, [isCovered]);
   return <div ref={home} className={styles.home} />;
 }

@@ -1,4 +1,5 @@
 import { type Disposable, DisposableStore } from "../../base/Disposable.ts";
+import { whenWiped } from "../../base/whenWiped.ts";
 import { watchOnScreen } from "../../components/watchOnScreen.ts";
 import { animationStage } from "./AnimationStage.ts";
 import type { PixelSize } from "./messages.ts";
@@ -40,6 +41,8 @@ export class StickerCanvas implements Disposable {
         this.update();
       }),
     );
+    // One that stands still gets no other picture.
+    this.watches.add(whenWiped(canvas, () => this.animation?.add(this)));
   }
 
   paint(picture: ImageData): void {

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from "react";
 import { DisposableStore } from "../../base/Disposable.ts";
+import { whenWiped } from "../../base/whenWiped.ts";
 import { brightnessAt, listenToBrightnessAt } from "../colors/brightness.ts";
 import type { ChatWallpaper } from "./ChatWallpapers.ts";
 import { paintWallpaper } from "./paintWallpaper.ts";
@@ -25,6 +26,7 @@ export function WallpaperCanvas({ wallpaper, className }: { wallpaper: ChatWallp
     sizes.observe(canvas);
     watching.addCallback(() => sizes.disconnect());
     watching.add(listenToBrightnessAt(canvas, paint));
+    watching.add(whenWiped(canvas, paint));
     return () => watching.dispose();
   }, [wallpaper]);
 
