@@ -354,6 +354,25 @@ it("falls when the browser's question about leaving stood there for long, and no
   await pad().waitFor();
 });
 
+it("falls when the machine wakes up, and not when its clock is put right", async () => {
+  await openChat("Karin Lindqvist");
+  const passWithoutPage = (seconds: number) =>
+    page.evaluate((ms) => {
+      const { now } = Date;
+      Date.now = () => now() + ms;
+    }, seconds * 1000);
+  for (const seconds of [2, -3600]) {
+    await passWithoutPage(seconds);
+    await page.waitForTimeout(1500);
+    expect(await pad().isVisible()).toBe(false);
+  }
+  await passWithoutPage(60);
+  await page.mouse.move(600, 400);
+  await pad().waitFor();
+  await page.keyboard.type(pin);
+  await getsKeyboard(field());
+});
+
 it("tells the owner alone what came of their doings, after somebody else was there", async () => {
   await openChat("Canal Street 14");
   await setAnswers(page, { addChatMembers: { takes: 3000 } });

@@ -5,6 +5,7 @@ import { focusTrail, giveFocusTo } from "../../components/overlay/focus.ts";
 import { appOverlay } from "../../components/overlay/Overlay.ts";
 import { useModels } from "../../models/useModels.ts";
 import { listenToLifecycle } from "../../platform/AppLifecycle.ts";
+import { watchWaking } from "../../platform/watchWaking.ts";
 import styles from "./AppLockGate.module.css";
 import { AppLockPinPad } from "./AppLockPinPad.tsx";
 import { LastPicture } from "./LastPicture.tsx";
@@ -41,6 +42,11 @@ export function AppLockGate({ children }: { children: ReactNode }) {
       window.removeEventListener("beforeunload", onQuestion);
     };
   }, [lock]);
+  useEffect(() => {
+    if (!isEnabled || isLocked) return;
+    const watch = watchWaking(() => lock.lock());
+    return () => watch.dispose();
+  }, [lock, isEnabled, isLocked]);
   const layer = useRef<HTMLDivElement>(null);
   const input = useRef<LayerInput>(null);
   const openers = useRef<readonly Element[] | null>(null);
