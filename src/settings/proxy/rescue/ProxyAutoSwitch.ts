@@ -35,6 +35,7 @@ export class ProxyAutoSwitch extends ChangeNotifier {
       if (update["@type"] === "updateConnectionState") this.follow();
     });
     client.changes.listen(() => this.follow());
+    for (const change of ["online", "offline"]) window.addEventListener(change, () => this.follow());
     debugLog(`🌐 [Zelk] ProxyAutoSwitch started (enabled=${this.isEnabled})`);
     this.follow();
   }
@@ -46,7 +47,6 @@ export class ProxyAutoSwitch extends ChangeNotifier {
   async setEnabled(value: boolean): Promise<void> {
     if (value === this.isEnabled) return;
     this.isEnabled = value;
-    if (!value) this.rescue?.dispose();
     this.follow();
     this.notifyListeners();
     await this.services.preferences.set(enabledKey, value);
@@ -55,7 +55,10 @@ export class ProxyAutoSwitch extends ChangeNotifier {
   /** Waits while the connection hangs at the proxy, and no longer. */
   private follow(): void {
     const { client } = this.services;
-    const isStuck = this.isEnabled && client.connectionState() === "connectionStateConnectingToProxy";
+    // A machine that wakes up may be without a network for long, which is no fault of the proxy.
+    const mayBlameProxy = this.isEnabled && navigator.onLine;
+    if (!mayBlameProxy) this.rescue?.dispose();
+    const isStuck = mayBlameProxy && client.connectionState() === "connectionStateConnectingToProxy";
     if (!isStuck) {
       clearTimeout(this.timer);
       this.timer = undefined;

@@ -39,8 +39,22 @@ async function network(
   return { client, proxies, catalog, applied, preferences };
 }
 
-beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
+const machine = { onLine: true };
+
+function setOnLine(onLine: boolean): void {
+  machine.onLine = onLine;
+  window.dispatchEvent(new Event(onLine ? "online" : "offline"));
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal("window", new EventTarget());
+  vi.stubGlobal("navigator", machine);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 it("turns on the fastest proxy that leads to Telegram", async () => {
   const services = await network({ slow: 300, fast: 80, fastest: 20 }, ["fast", "slow"]);
@@ -120,4 +134,20 @@ it("leaves a connection alone that recovers in time", async () => {
   await services.proxies.use(proxyAt("own"));
   await vi.advanceTimersByTimeAsync(60_000);
   expect(services.applied).toEqual(["dead", "own"]);
+});
+
+it("doesn't blame a proxy for a machine without a network", async () => {
+  const services = await network({ other: 20 }, ["other"]);
+  await services.proxies.use(proxyAt("own"));
+  const autoSwitch = new ProxyAutoSwitch(services);
+  await autoSwitch.ensureStarted();
+  await autoSwitch.setEnabled(true);
+  await vi.advanceTimersByTimeAsync(9_000);
+  setOnLine(false);
+  await vi.advanceTimersByTimeAsync(600_000);
+  setOnLine(true);
+  await vi.advanceTimersByTimeAsync(9_000);
+  expect(services.applied).toEqual(["own"]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(services.applied).toEqual(["own", "other"]);
 });
