@@ -72,7 +72,7 @@ export function MediaBody() {
   } else if (scroller && width > 0) {
     content =
       kind === "photos" ? (
-        <MediaGrid scroller={scroller} width={width} items={items} {...list} />
+        <MediaGrid scroller={scroller} width={width} items={items} search={search} {...list} />
       ) : (
         <LazyRows
           scroller={scroller}

@@ -1,9 +1,9 @@
-import { useLayoutEffect, useRef } from "react";
 import { LazyRows } from "../../components/rows/LazyRows.tsx";
 import { useAccount } from "../../models/useAccount.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { showPhotos } from "../images/showPhotos.ts";
 import { TileRow } from "./TileRow.tsx";
+import { useGridPlaces } from "./useGridPlaces.ts";
 import { useMediaActions, useSharedMedia } from "./useMediaActions.ts";
 
 const gap = 2;
@@ -13,28 +13,24 @@ interface MediaGridProps {
   /** In layout pixels. */
   width: number;
   items: readonly ChatMessage[];
+  /** What they were found by. */
+  search: unknown;
   label: string;
   onNearEnd: () => void;
   loaded: unknown;
 }
 
 /** Photos and videos in square tiles. */
-export function MediaGrid({ scroller, width, items, label, onNearEnd, loaded }: MediaGridProps) {
+export function MediaGrid({ scroller, width, items, search, label, onNearEnd, loaded }: MediaGridProps) {
   const media = useSharedMedia();
   const { td } = useAccount();
   const { playVideo } = useMediaActions();
   const columns = columnsFor(width);
   const rowHeight = (width - gap) / columns;
 
-  // Whoever turns the device goes on with the same pictures.
-  const last = useRef({ columns, rowHeight });
-  useLayoutEffect(() => {
-    const before = last.current;
-    last.current = { columns, rowHeight };
-    const first = Math.floor(scroller.scrollTop / before.rowHeight) * before.columns;
-    if (first > 0 && before.rowHeight !== rowHeight)
-      scroller.scrollTop = Math.floor(first / columns) * rowHeight;
-  }, [scroller, columns, rowHeight]);
+  const start = useGridPlaces({ scroller, items, columns, rowHeight, search });
+  const firstRow = Math.floor(start / columns);
+  const placeOf = (row: number) => (firstRow + row) * columns - start;
 
   const open = (message: ChatMessage, tile: Element | null) => {
     if (message.video) {
@@ -48,16 +44,17 @@ export function MediaGrid({ scroller, width, items, label, onNearEnd, loaded }: 
     <LazyRows
       scroller={scroller}
       label={label}
-      count={Math.ceil(items.length / columns)}
+      count={Math.ceil((start + items.length) / columns) - firstRow}
       rowHeight={rowHeight}
-      keyAt={(row) => row}
+      keyAt={(row) => firstRow + row}
       onNearEnd={onNearEnd}
       loaded={loaded}
     >
       {(row, isScrolling) => (
         <TileRow
-          items={items.slice(row * columns, (row + 1) * columns)}
+          items={items.slice(Math.max(0, placeOf(row)), placeOf(row + 1))}
           columns={columns}
+          begin={Math.max(0, -placeOf(row))}
           height={rowHeight}
           isPassing={isScrolling}
           onOpen={open}

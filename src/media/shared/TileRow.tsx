@@ -8,6 +8,8 @@ const restMs = 120;
 interface TileRowProps {
   items: readonly ChatMessage[];
   columns: number;
+  /** In which column the first one stands. */
+  begin: number;
   height: number;
   /** The list was being scrolled when the row came. */
   isPassing: boolean;
@@ -15,7 +17,7 @@ interface TileRowProps {
 }
 
 /** Rows that fly past only show the tiny pictures that came with their messages: they load nothing. */
-export function TileRow({ items, columns, height, isPassing, onOpen }: TileRowProps) {
+export function TileRow({ items, columns, begin, height, isPassing, onOpen }: TileRowProps) {
   const [isResting, setResting] = useState(!isPassing);
   useEffect(() => {
     if (isResting) return;
@@ -24,6 +26,7 @@ export function TileRow({ items, columns, height, isPassing, onOpen }: TileRowPr
   }, [isResting]);
   return (
     <div className={styles.tiles} style={{ gridTemplateColumns: `repeat(${columns}, 1fr)`, height }}>
+      {begin > 0 && <span style={{ gridColumn: `span ${begin}` }} />}
       {items.map((message) => (
         <MediaTile
           key={`${message.chatId}:${message.id}`}
