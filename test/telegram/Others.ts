@@ -1,6 +1,7 @@
 import { keepFolder, pinInOrder } from "./methods/chatLists.ts";
 import { recordPins } from "./methods/editing.ts";
 import { pollUpdate } from "./methods/polls.ts";
+import { blockUpdate } from "./methods/privacy.ts";
 import { readMark } from "./methods/reading.ts";
 import type { Written } from "./scheme/Tl.ts";
 import type { TelegramAccount } from "./TelegramAccount.ts";
@@ -145,6 +146,10 @@ export class Others {
   arrangeFolderElsewhere(id: number, filter?: Written<"DialogFilter">): void {
     keepFolder(this.account, id, filter);
     this.account.tellLoosely({ _: "updateDialogFilter", id, filter });
+  }
+
+  blockElsewhere(who: number, isBlocked = true): void {
+    this.account.tell(blockUpdate(this.account, who, isBlocked));
   }
 
   muteElsewhere(chat: ServerChat, isMuted = true): void {

@@ -24,15 +24,11 @@ export const privacy: Methods = {
       .map((id) => ({ _: "peerBlocked", peer_id: peerOf(id), date: now() })),
   }),
   "contacts.block": (account, { id }) => {
-    const { id: blocked } = account.chatOf(id);
-    account.settings.blocked = [blocked, ...account.settings.blocked.filter((other) => other !== blocked)];
-    account.neighbours?.showProfile(account);
+    account.recordLoosely(blockUpdate(account, account.chatOf(id).id, true));
     return true;
   },
   "contacts.unblock": (account, { id }) => {
-    const { id: forgiven } = account.chatOf(id);
-    account.settings.blocked = account.settings.blocked.filter((other) => other !== forgiven);
-    account.neighbours?.showProfile(account);
+    account.recordLoosely(blockUpdate(account, account.chatOf(id).id, false));
     return true;
   },
   "messages.getDefaultHistoryTTL": ({ settings }) => ({
@@ -44,6 +40,15 @@ export const privacy: Methods = {
     return true;
   },
 };
+
+/** The user doesn't want to hear from somebody any more, or again. */
+export function blockUpdate(account: TelegramAccount, who: number, isBlocked: boolean): Written<"Update"> {
+  const { settings } = account;
+  const others = settings.blocked.filter((other) => other !== who);
+  settings.blocked = isBlocked ? [who, ...others] : others;
+  account.neighbours?.showProfile(account);
+  return { _: "updatePeerBlocked", peer_id: peerOf(who), blocked: isBlocked };
+}
 
 const keptAs = {
   inputPrivacyValueAllowAll: "privacyValueAllowAll",

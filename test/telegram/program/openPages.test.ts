@@ -1,5 +1,8 @@
 import { afterAll, beforeAll, expect, it } from "vitest";
-import { addDocument } from "../methods/files.ts";
+import { encodeJpeg } from "../../../simulator/media/encodeJpeg.ts";
+import { Picture } from "../../../simulator/media/Picture.ts";
+import { openSettings } from "../../outcomes/openSettings.ts";
+import { addDocument, addPhoto } from "../methods/files.ts";
 import { addForum } from "../world/addForum.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
 import { now } from "../world/time.ts";
@@ -40,6 +43,18 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
   const cherry = account.addMessage(group, account.me, "Cherry");
   picnic.readInbox = picnic.newest!.id;
 
+  const diary = account.openChat("channel", 703, { title: "Diary", isMegagroup: true }, [ana.id, account.me]);
+  const media = addPhoto(account, Buffer.from(encodeJpeg(new Picture(60, 60))));
+  const photos = Array.from({ length: 150 }, (_, day) =>
+    account.addMessage(diary, ana.id, "", { media, date: now() - (200 - day) * 86_400 }),
+  );
+  const pests = ["Vic", "Will"].map((firstName, index) => {
+    const pest = account.addPerson({ id: 1200 + index, firstName });
+    account.addMessage(pest, pest.id, "Buy gold");
+    return pest;
+  });
+  account.settings.blocked = [pests[0]!.id];
+
   let round = 0;
   /** What others do wherever Mia may be looking. They take their time, so that none of it shows only because of the rest. */
   const deeds: ((next: () => ServerMessage) => void)[] = [
@@ -58,6 +73,9 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
       }
     },
     (next) => others.remove(picnic, next()),
+    () => {
+      for (const [index, { id }] of pests.entries()) others.blockElsewhere(id, (round + index) % 2 === 0);
+    },
     (next) => {
       const message = next();
       others.edit(picnic, message, `${message.text}, ripe`);
@@ -139,6 +157,11 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
       await user.page.getByRole("main").getByRole("option").first().waitFor();
     },
     "that tells of a group": (user) => openInfo(user, picnic),
+    "with those whom the user has blocked": async (user) => {
+      await openSettings(user, "Privacy and security");
+      await user.page.getByRole("button", { name: "Blocked users" }).click();
+      await user.page.getByRole("button", { name: "Unblock" }).first().waitFor();
+    },
   };
   /** What the page on top says, once that stays. */
   const wordsOf = async ({ page }: Somebody): Promise<string[]> => {
@@ -150,6 +173,37 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
       await page.waitForTimeout(500);
     }
   };
+
+  it("keeps each photo in its place while somebody looks further down", async () => {
+    const { page } = mia;
+    await openInfo(mia, diary);
+    await press(mia, "Album");
+    const tiles = page.getByRole("list", { name: "Photos & Videos" }).getByRole("button", { name: /^Image/ });
+    /** By their dates. */
+    const places = () =>
+      tiles.evaluateAll((all) =>
+        all.map((tile) => {
+          const { x, y } = tile.getBoundingClientRect();
+          return `${tile.getAttribute("aria-label")} at ${Math.round(x)}, ${Math.round(y)}`;
+        }),
+      );
+    await tiles.first().hover();
+    await page.mouse.wheel(0, 900);
+    const height = await tiles.first().evaluate((tile) => tile.closest("ul")!.clientHeight);
+    await page.waitForTimeout(1000);
+    const before = await places();
+    const hasGrown = (isHigher: boolean) =>
+      expect
+        .poll(() => tiles.first().evaluate((tile) => tile.closest("ul")!.clientHeight))
+        [isHigher ? "toBeGreaterThan" : "toBe"](height);
+    others.say(diary, ana.id, "", { media });
+    others.say(diary, ana.id, "", { media });
+    await hasGrown(true);
+    expect(await places()).toEqual(before);
+    others.remove(diary, ...photos.slice(-3));
+    await hasGrown(false);
+    expect(await places()).toEqual(before);
+  });
 
   it.each(Object.entries(pages))("%s says what it says when it is opened anew", async (_, open) => {
     await open(mia);

@@ -926,6 +926,8 @@ export const constructors = {
   updateNewMessage: "1f2b0afd Update message:Message pts:int pts_count:int",
   updateNewScheduledMessage: "39a51dfb Update message:Message",
   updateNotifySettings: "bec268ef Update peer:NotifyPeer notify_settings:PeerNotifySettings",
+  updatePeerBlocked:
+    "ebe07752 Update flags:# blocked:flags.0?true blocked_my_stories_from:flags.1?true peer_id:Peer",
   updatePeerHistoryTTL: "bb9bb9a5 Update flags:# peer:Peer ttl_period:flags.0?int",
   updatePeerSettings: "6a7e7366 Update peer:Peer settings:PeerSettings",
   updatePhoneCall: "ab0f6b1e Update phone_call:PhoneCall",
