@@ -457,6 +457,26 @@ test("a refused album keeps all its pictures: one can be left out, the others go
   expect(again.messages.slice(-2).map(({ id }) => id)).toEqual(album().map(({ id }) => id));
 });
 
+test("what was to go out later can go now, once a group charges for messages", async () => {
+  const model = await account.open("Cocina de los jueves", { openAtLatest: true });
+  await settled(model, () => model.paidMessageStarCount === 5);
+  // It was free when this was written.
+  Object.assign(model, { paidMessageStarCount: 0 });
+  await model.sendFormatted("Feliz año", [], new Date(2_000_000_000_000));
+  await settled(model, () => model.messages.at(-1)!.isFailed);
+  const { id } = model.messages.at(-1)!;
+  expect([model.isForLater(id), model.mustGoNow(id)]).toEqual([true, false]);
+  Object.assign(model, { paidMessageStarCount: 5 });
+  expect([model.isForLater(id), model.mustGoNow(id)]).toEqual([false, true]);
+  model.agreeToPrice(5);
+  await model.retryMessage(id);
+  await settled(
+    model,
+    () => model.messages.at(-1)!.text === "Feliz año" && !model.messages.at(-1)!.isSending,
+  );
+  expect(model.messages.at(-1)).toMatchObject({ isFailed: false });
+});
+
 test("everything goes at the right price into a chat that charges for messages", async () => {
   const model = await account.open("Cocina de los jueves");
   await settled(model, () => model.paidMessageStarCount === 5);

@@ -107,6 +107,8 @@ export class MessageActions {
       isPinned: this.vm.isPinned(message),
       canEdit: this.canEdit(message),
       canWrite: !this.vm.hurdle(message),
+      canSchedule: this.vm.canSchedule,
+      mustGoNow: this.vm.mustGoNow(message.id),
       canTranslate,
       source,
       rights,

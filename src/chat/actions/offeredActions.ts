@@ -11,6 +11,10 @@ export interface ActionCircumstances {
   readonly canEdit: boolean;
   /** The user may write where it stands. */
   readonly canWrite: boolean;
+  /** Telegram would send a message later here. */
+  readonly canSchedule: boolean;
+  /** It can't go out when its user wanted it to. */
+  readonly mustGoNow: boolean;
   readonly canTranslate: boolean;
   readonly source: MessageActionSource;
   /** None of them when TDLib doesn't know the message. */
@@ -19,17 +23,17 @@ export interface ActionCircumstances {
 
 /** What can be done with a message, in the order of its menu. */
 export function offeredActions(message: ChatMessage, circumstances: ActionCircumstances): MessageAction[] {
-  const { isPinned, canEdit, canWrite, canTranslate, source, rights } = circumstances;
+  const { isPinned, canEdit, canWrite, canSchedule, canTranslate, source, rights } = circumstances;
   const { can_be_saved: canSave = false } = rights;
   const hasText = !message.isPlaceholder && message.text.trim() !== "";
   const hasWords = copiedText(message).text.trim() !== "";
-  const isLate = message.failureReason === missedTime;
+  const isLate = message.failureReason === missedTime || circumstances.mustGoNow;
   // Telegram doesn't have it yet: there is nothing to answer, forward or pin.
   if (message.isFailed || message.isSending)
     return chosen({
       retry: canWrite && ChatMessage.canRetry(message) && !isLate,
       sendNow: canWrite && isLate,
-      schedule: canWrite && isLate,
+      schedule: canWrite && isLate && canSchedule,
       copy: hasWords,
       delete: true,
     });

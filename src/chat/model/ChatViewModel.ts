@@ -368,9 +368,9 @@ export class ChatViewModel extends ReadableConversation {
     this.parts.outbox.agreedStars = stars;
   }
 
-  /** Telegram takes no paid or secret messages for later, and an edit isn't sent anew. */
+  /** An edit isn't sent anew. */
   get canSchedule(): boolean {
-    return !this.writing.edited && !this.isSecret && this.paidMessageStarCount === 0;
+    return !this.writing.edited && this.parts.outbox.takesLater;
   }
 
   /** The user has said something here since the conversation was opened. */
@@ -466,6 +466,11 @@ export class ChatViewModel extends ReadableConversation {
   /** Sends a failed message again, with its whole album. */
   retryMessage(messageId: number): Promise<void> {
     return this.parts.sender.retry(messageId);
+  }
+
+  /** The user wanted a failed message to go out later, and Telegram takes none for later here any more. */
+  mustGoNow(messageId: number): boolean {
+    return this.parts.outbox.mustGoNow(messageId);
   }
 
   /** Whether `retryMessage` lets Telegram send a failed message later, as the user wanted it. */

@@ -225,11 +225,25 @@ export class OutboxBubbles {
   /** False when TDLib has the message already. An album goes as a whole. */
   retryLocal(id: number): boolean {
     const entry = this.findRefused(id);
+    if (entry && !this.takesLater) entry.sendDate = undefined;
     if (entry) void this.retry(entry);
     return entry !== undefined;
   }
 
+  /** Telegram takes no paid or secret messages for later. */
+  get takesLater(): boolean {
+    return this.state.secretChatId === undefined && this.state.paidMessageStarCount === 0;
+  }
+
   isForLater(id: number): boolean {
+    return this.takesLater && this.hasDateAhead(id);
+  }
+
+  mustGoNow(id: number): boolean {
+    return !this.takesLater && this.hasDateAhead(id);
+  }
+
+  private hasDateAhead(id: number): boolean {
     const entry = this.findRefused(id);
     return entry !== undefined && !isDue(entry, this.box.clock);
   }
