@@ -1,3 +1,5 @@
+import { prefersStillness } from "../../base/prefersStillness.ts";
+
 /** A movement that begins quickly and ends softly, as a share of the way that is still left. */
 export class Glide {
   private readonly start = performance.now();
@@ -5,7 +7,7 @@ export class Glide {
   constructor(private readonly duration: number) {}
 
   static get isWanted(): boolean {
-    return !matchMedia("(prefers-reduced-motion: reduce)").matches;
+    return !prefersStillness().matches;
   }
 
   /** From 1 to 0. */

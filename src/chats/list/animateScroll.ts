@@ -1,6 +1,7 @@
 import type { Disposable } from "../../base/Disposable.ts";
+import { prefersStillness } from "../../base/prefersStillness.ts";
 
-/** Scrolls to an offset, the longer the farther it is. Touching the list ends it. */
+/** Scrolls to an offset, the longer the farther it is, or at once for whoever wants no movement. Touching the list ends it. */
 export function animateScroll(scroller: HTMLElement, offset: number): Disposable {
   const start = scroller.scrollTop;
   const target = Math.min(Math.max(offset, 0), scroller.scrollHeight - scroller.clientHeight);
@@ -10,7 +11,10 @@ export function animateScroll(scroller: HTMLElement, offset: number): Disposable
     cancelAnimationFrame(frame);
     for (const type of userEvents) scroller.removeEventListener(type, stop);
   };
-  if (Math.abs(distance) < 1) return { dispose: stop };
+  if (Math.abs(distance) < 1 || prefersStillness().matches) {
+    scroller.scrollTop = target;
+    return { dispose: stop };
+  }
   const duration = Math.round(Math.min(520, Math.max(260, 220 + 0.22 * Math.abs(distance))));
   const began = performance.now();
   const step = (now: number) => {

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useRef } from "react";
 import { scaleOf } from "../../base/logicalPixels.ts";
+import { prefersStillness } from "../../base/prefersStillness.ts";
 
 /** In layout pixels each second: a flick this fast closes the sheet, however short it is. */
 const flickSpeed = 700;
@@ -59,7 +60,7 @@ export function useSheetDrag(
       if (isPulledDown && close.current()) return;
       element.style.transform = "";
       element.animate([{ transform: `translateY(${offset}px)` }, { transform: "none" }], {
-        duration: matchMedia("(prefers-reduced-motion: reduce)").matches ? 0 : 200,
+        duration: prefersStillness().matches ? 0 : 200,
         easing: "cubic-bezier(0.215, 0.61, 0.355, 1)",
       });
     };

@@ -1,4 +1,5 @@
 import { type Rect, rectInside } from "../../base/logicalPixels.ts";
+import { prefersStillness } from "../../base/prefersStillness.ts";
 
 /**
  * Lets a page grow out of the view that shows its picture already, cropped as it may be. Resolves when it stands;
@@ -6,7 +7,7 @@ import { type Rect, rectInside } from "../../base/logicalPixels.ts";
  */
 export async function growFrom(from: Element | undefined, stage: HTMLElement, page: Element): Promise<void> {
   const picture = from?.querySelector("img");
-  if (!from || !picture?.naturalWidth || matchMedia("(prefers-reduced-motion: reduce)").matches) return;
+  if (!from || !picture?.naturalWidth || prefersStillness().matches) return;
   // The picture is there already: only what is around it fades in.
   for (const fade of stage.getAnimations()) fade.finish();
   const { width, height } = rectInside(stage, stage);

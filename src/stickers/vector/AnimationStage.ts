@@ -1,5 +1,5 @@
+import { prefersStillness } from "../../base/prefersStillness.ts";
 import { type LifecycleState, lifecycleState, listenToLifecycle } from "../../platform/AppLifecycle.ts";
-import { prefersStillness } from "../prefersStillness.ts";
 import type { FramePicture, FromWorker, PixelSize, ToWorker } from "./messages.ts";
 import { SharedAnimation } from "./SharedAnimation.ts";
 import type { StickerCanvas } from "./StickerCanvas.ts";

@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { prefersStillness } from "../../base/prefersStillness.ts";
 import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { useFileAddress } from "../../components/pictures/useFileAddress.ts";
 import { watchOnScreen } from "../../components/watchOnScreen.ts";
 import { type LifecycleState, lifecycleState, listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
-import { prefersStillness } from "../prefersStillness.ts";
 import styles from "../stickers.module.css";
 import { canDecodeVideoStickers } from "./canDecodeVideoStickers.ts";
 import { StickerDecoderBudget } from "./StickerDecoderBudget.ts";

@@ -1,4 +1,5 @@
 import type { Disposable } from "../../base/Disposable.ts";
+import { prefersStillness } from "../../base/prefersStillness.ts";
 import type { ThemeController } from "../ThemeController.ts";
 import { requestWebFonts, rootStyleOf } from "./rootStyle.ts";
 
@@ -28,7 +29,7 @@ export class LookOfRoot implements Disposable {
   /** Light and dark fade into each other; everything else changes at once. */
   private applyFading(): void {
     const next = rootStyleOf(this.theme).attributes["data-theme"];
-    const isStill = matchMedia("(prefers-reduced-motion: reduce)").matches;
+    const isStill = prefersStillness().matches;
     if (next === this.root.dataset.theme || isStill || !document.startViewTransition) {
       this.apply();
       return;

@@ -1,6 +1,7 @@
 import type { MouseEvent, PointerEvent } from "react";
 import type { Disposable } from "../../../base/Disposable.ts";
 import { scaleOf } from "../../../base/logicalPixels.ts";
+import { prefersStillness } from "../../../base/prefersStillness.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { isSelectingText } from "../../richText/copy/copyOnTap.ts";
 import type { BubbleInteractions } from "../BubbleInteractions.ts";
@@ -143,7 +144,7 @@ export class BubbleGestures implements Disposable {
   private bringBack({ row, offset }: Swipe): void {
     row.style.removeProperty("--swipe");
     row.style.removeProperty("--reply-shown");
-    const options = { duration: returnMs, easing: easeOut };
+    const options = { duration: prefersStillness().matches ? 0 : returnMs, easing: easeOut };
     for (const part of row.children) {
       const isGlyph = part.hasAttribute("data-reply-glyph");
       if (isGlyph) part.animate({ opacity: [glyphOpacity(offset), 0] }, options);
