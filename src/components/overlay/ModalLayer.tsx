@@ -40,11 +40,20 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
 
   useLayerChange(!isClosing, !options.isUnasked);
   useLayoutEffect(() => {
-    if (anchor) putAt(frame.current!, anchor);
+    if (!anchor) return;
+    const popup = frame.current!;
+    const put = () => putAt(popup, anchor);
+    put();
+    // While it is open the window may be turned or zoomed, and its texts may change.
+    const sizes = new ResizeObserver(put);
+    for (const one of [popup, popup.parentElement!]) sizes.observe(one);
+    return () => sizes.disconnect();
+  }, [anchor]);
+  useLayoutEffect(() => {
     const title = frame.current!.querySelector("h1, h2");
     if (title) title.id = titleId;
     takeFocus(layer.current!, frame.current!);
-  }, [anchor, titleId]);
+  }, [titleId]);
 
   useLayoutEffect(() => {
     if (!isClosing) return;

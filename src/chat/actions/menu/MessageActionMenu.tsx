@@ -30,8 +30,16 @@ export function MessageActionMenu({ actions, note, shape, onSelected }: MessageA
     if (isFocusLost()) menu.current!.querySelector<HTMLElement>("[role=menuitem]")?.focus();
   });
   return (
-    <div ref={menu}>
-      <FrostedSurface blur="thick" cornerRadius={28} padding="12px 10px" width={width} border shadow>
+    <div ref={menu} className={styles.menu}>
+      <FrostedSurface
+        blur="thick"
+        cornerRadius={28}
+        padding="12px 10px"
+        width={width}
+        border
+        shadow
+        className={styles.actions}
+      >
         {note && <p className={styles.note}>{note}</p>}
         {rows.map((row, index) => (
           <Fragment key={row[0]}>
