@@ -20,6 +20,7 @@ const keptElsewhere: Readonly<Record<string, string>> = {
   "chat/composer/longPosts/RichTextContent.tsx": "It belongs to `RichTextComposerView`.",
   "chat/composer/longPosts/TableEditor.tsx": "It belongs to `RichTextComposerView`.",
   "chat/replies/ReplyField.tsx": "The thread's `ReplyDraft` has it.",
+  "chat/screen/ChatRehearsal.tsx": "Nobody can write there.",
   "chat/textSelection/showTextSelection.tsx": "Nobody can write there.",
   "creation/NewChatHead.tsx": "The account's `NewChat` has it.",
   "moments/creation/NewPostView.tsx": "The account's `NewPost` has it.",

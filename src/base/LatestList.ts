@@ -81,8 +81,7 @@ export class LatestList<T, List extends ListedItems<T> & Disposable = ListedItem
 
   private readonly follow = (): void => {
     const { asked } = this;
-    const isAnswered = asked?.state === "complete" || asked?.state === "failed";
-    if (asked && (asked.items.length > 0 || isAnswered)) this.show();
+    if (asked && (asked.items.length > 0 || asked.state === "complete")) this.show();
     this.notifyListeners();
   };
 
