@@ -65,7 +65,7 @@ export function keepFieldHistory(): void {
   window.addEventListener("keydown", (event) => {
     const { target, keyCode, shiftKey } = event;
     const isCommand = (event.ctrlKey || event.metaKey) && !event.altKey;
-    if (!isCommand || event.defaultPrevented || event.isComposing || !isTextField(target)) return;
+    if (!isCommand || event.defaultPrevented || !isTextField(target)) return;
     if (keyCode !== zKey && keyCode !== yKey) return;
     event.preventDefault();
     step(target, keyCode === yKey || shiftKey ? "redo" : "undo");

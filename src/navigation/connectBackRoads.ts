@@ -13,7 +13,7 @@ export function connectBackRoads(dispatcher: BackDispatcher, target: Window = wi
     dispatcher.back();
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key !== "Escape" || event.defaultPrevented || event.isComposing) return;
+    if (event.key !== "Escape" || event.defaultPrevented) return;
     if (dispatcher.back()) event.preventDefault();
   };
   if (!(target.history.state as { spare?: boolean } | null)?.spare) keepSpareEntry(target);

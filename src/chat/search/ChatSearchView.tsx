@@ -66,7 +66,7 @@ export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["
 /** From the field into the results, from one to the next, and back. */
 function walkWithArrows(event: KeyboardEvent<HTMLElement>): void {
   const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-  if (!step || event.nativeEvent.isComposing) return;
+  if (!step) return;
   const stops = [...event.currentTarget.querySelectorAll<HTMLElement>("input, li > button")];
   const next = stops[stops.indexOf(event.target as HTMLElement) + step];
   if (!next) return;

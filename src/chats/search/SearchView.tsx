@@ -76,7 +76,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
     model.search(nextQuery, nextTab);
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key !== "Escape" || query === "" || event.nativeEvent.isComposing) return;
+    if (event.key !== "Escape" || query === "") return;
     event.preventDefault();
     search("", tab);
   };

@@ -10,7 +10,7 @@ const fields =
  * without `finish` that is up to the browser.
  */
 export function goOnWithEnter(event: KeyboardEvent<HTMLElement>, finish?: () => void): void {
-  if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+  if (event.key !== "Enter") return;
   const { currentTarget: field } = event;
   const all = [...(field.closest(forms)?.querySelectorAll<HTMLElement>(fields) ?? [])];
   const next = all

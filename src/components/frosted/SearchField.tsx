@@ -51,7 +51,7 @@ export function SearchField(props: SearchFieldProps) {
         onChange={(event) => change(event.target.value)}
         onKeyDown={(event) => {
           keys?.current?.onKeyDown(event);
-          if (event.key === "Enter" && !event.nativeEvent.isComposing) onSubmit?.();
+          if (event.key === "Enter") onSubmit?.();
         }}
       />
       {value !== "" && (

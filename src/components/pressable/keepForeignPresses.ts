@@ -1,3 +1,4 @@
+import { leaveToInputMethod } from "./leaveToInputMethod.ts";
 import { pressPause } from "./pressPause.ts";
 
 /** A key that follows another within this time was on its way before anybody saw what that one did. */
@@ -76,7 +77,9 @@ function keepForeignPresses(window: Window): void {
   // A key that presses belongs to whoever had the keys just before it, unless one of them leads elsewhere.
   const onKeyDown = (event: KeyboardEvent) => {
     const next = pressOf(event);
-    const isPress = event.key === "Enter" || (event.key === " " && !next.thing?.matches(fields));
+    const isComposing = leaveToInputMethod(event);
+    const isPress =
+      !isComposing && (event.key === "Enter" || (event.key === " " && !next.thing?.matches(fields)));
     const isFast = event.repeat || event.timeStamp - keyTime < typingMs;
     const mayStray =
       event.key === "Enter" ||
@@ -85,9 +88,8 @@ function keepForeignPresses(window: Window): void {
     const { since } = pressPause;
     const isUnseen = since > writingTime && since - keyTime < keysRestMs;
     if (!isPress) writingTime = event.timeStamp;
-    if (isPress && !event.isComposing && (isUnseen || (isFast && mayStray && isOther(next, typed))))
-      stop(event);
-    else if (leading.test(event.key)) typed = null;
+    if (isPress && (isUnseen || (isFast && mayStray && isOther(next, typed)))) stop(event);
+    else if (!isComposing && leading.test(event.key)) typed = null;
     // Words that go astray are still meant for their field.
     else if (isPress || next.thing?.matches(fields)) typed = next;
     lastKey = event.key;

@@ -65,7 +65,7 @@ export function useActiveItem({ count, keyAt, onOpen, onMenu, onDelete, reveal }
     goOn,
     onKeyDown(event: KeyboardEvent) {
       const { target, key } = event;
-      if (event.nativeEvent.isComposing || event.altKey || event.ctrlKey || event.metaKey) return;
+      if (event.altKey || event.ctrlKey || event.metaKey) return;
       const run = keys[key === "F10" && event.shiftKey ? "ContextMenu" : key];
       // From a field, Enter means the row that its arrow keys went to, not one that was clicked before.
       const isForField =

@@ -70,7 +70,7 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
         }}
         onKeyDown={(event) => {
           // Back leaves the chat, which keeps what is being answered or edited.
-          const isMeant = event.key === "Escape" && !event.nativeEvent.isComposing && !hasPanel;
+          const isMeant = event.key === "Escape" && !hasPanel;
           if (isMeant && state.endBanner()) event.preventDefault();
         }}
       >

@@ -77,7 +77,7 @@ export class ComposerEditor implements Disposable {
 
   /** Lets an input method hand over what it holds; until then nobody else may change the text. */
   async finishComposition(): Promise<void> {
-    if (!this.view.compositionStarted) return;
+    if (!this.view.compositionStarted) return this.endComposition();
     const { controller, view } = this;
     const isOver = new Promise<void>((resolve) => {
       const subscription = controller.addListener(() => {
@@ -93,15 +93,13 @@ export class ComposerEditor implements Disposable {
   }
 
   dispose(): void {
-    clearInterval(this.compositionCheck);
-    this.controller.isComposing = false;
+    this.endComposition();
     this.connections.dispose();
     this.view.destroy();
   }
 
   private takeEnter(event: KeyboardEvent, onSubmit?: () => void): void {
-    // Enter that ends a composition belongs to the input method; some browsers tell it by the code alone.
-    if (event.key !== "Enter" || event.isComposing || event.keyCode === 229) return;
+    if (event.key !== "Enter") return;
     event.preventDefault();
     event.stopPropagation();
     const { view } = this;
@@ -154,11 +152,14 @@ export class ComposerEditor implements Disposable {
   private followComposition(): void {
     this.controller.isComposing = true;
     this.compositionCheck ??= setInterval(() => {
-      if (this.view.compositionStarted) return;
-      clearInterval(this.compositionCheck);
-      this.compositionCheck = undefined;
-      this.controller.isComposing = false;
+      if (!this.view.compositionStarted) this.endComposition();
     }, compositionCheckMs);
+  }
+
+  private endComposition(): void {
+    clearInterval(this.compositionCheck);
+    this.compositionCheck = undefined;
+    this.controller.isComposing = false;
   }
 }
 
