@@ -1,6 +1,7 @@
 import { useContext } from "react";
 import { classNames } from "../base/classNames.ts";
 import { shallowEqual, useSelector } from "../base/useSelector.ts";
+import { useTypedText } from "../components/controls/useTypedText.ts";
 import { HeaderAction } from "../components/HeaderAction.tsx";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
@@ -32,6 +33,11 @@ function ChannelForm({ onCreated }: { onCreated: (channel: CreatedChat) => void 
   const { chat, pickPhoto, create } = useNewChat("channel");
   const { form, isBusy } = useSelector(chat, ({ form, isBusy }) => ({ form, isBusy }), shallowEqual);
   const title = form.title.trim();
+  const description = useTypedText({
+    value: form.description,
+    onChange: (description) => chat.change({ description }),
+    maxLength: longestDescription,
+  });
   const close = useClosePage();
   useLeaving({
     isBusy: false,
@@ -73,12 +79,10 @@ function ChannelForm({ onCreated }: { onCreated: (channel: CreatedChat) => void 
             dir="auto"
             className={classNames(styles.description, text.body)}
             rows={3}
-            maxLength={longestDescription}
-            value={form.description}
             placeholder={l10n("createChannelDescriptionHint")}
             aria-label={l10n("createChannelDescriptionHint")}
             readOnly={isBusy}
-            onChange={(event) => chat.change({ description: event.target.value })}
+            {...description}
           />
         </NewChatHead>
       </SettingsCard>

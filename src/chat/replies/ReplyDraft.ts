@@ -3,6 +3,7 @@ import { Deferred } from "../../base/Deferred.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import type { AnsweredComment, CommentContent } from "../model/writing/FormContents.ts";
+import { Turns } from "../model/writing/Turns.ts";
 import { type UnfinishedForm, unfinishedForm } from "../model/writing/UnfinishedForm.ts";
 
 /** What goes out together. */
@@ -24,6 +25,7 @@ export class ReplyDraft extends ChangeNotifier {
   /** What was sent and no outbox has yet, in its order. */
   leaving: readonly Reply[] = [];
   private work = Promise.resolve();
+  private readonly turns = new Turns();
 
   private constructor(private readonly kept: UnfinishedForm<CommentContent>) {
     super();
@@ -45,6 +47,11 @@ export class ReplyDraft extends ChangeNotifier {
     const left = new Deferred<void>();
     void this.kept.use(() => left.promise);
     return left.resolve;
+  }
+
+  /** An input method is at work on the words: what comes back waits for the returned function. */
+  hold(): () => void {
+    return this.turns.hold();
   }
 
   get text(): string {
@@ -82,9 +89,11 @@ export class ReplyDraft extends ChangeNotifier {
 
   /** What wasn't sent after all stands before what was begun meanwhile. */
   giveBack(reply: Reply): void {
-    this.leaving = this.leaving.filter((other) => other !== reply);
-    this.comment ??= reply.answered;
-    this.text = joined([reply.text, this.value]);
+    this.turns.take(() => {
+      this.leaving = this.leaving.filter((other) => other !== reply);
+      this.comment ??= reply.answered;
+      this.text = joined([reply.text, this.value]);
+    });
   }
 
   /** One answer leaves after the other, whatever has to be asked before. */

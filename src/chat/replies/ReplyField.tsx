@@ -52,6 +52,13 @@ export function ReplyField({ thread, draft, hint, onSent, onArrived }: ReplyFiel
     if (answeredId !== undefined) field.current?.focus();
   }, [answeredId]);
 
+  const release = useRef<() => void>(undefined);
+  const endComposition = () => {
+    release.current?.();
+    release.current = undefined;
+  };
+  useEffect(() => endComposition, [draft]);
+
   const send = () => {
     if (!canSend) return;
     const reply = draft.take();
@@ -121,8 +128,13 @@ export function ReplyField({ thread, draft, hint, onSent, onArrived }: ReplyFiel
         onChange={(event) => {
           draft.text = event.target.value;
         }}
+        onCompositionStart={() => {
+          release.current ??= draft.hold();
+        }}
+        onCompositionEnd={endComposition}
+        onBlur={endComposition}
         onKeyDown={(event) => {
-          if (event.key !== "Enter" || event.shiftKey || event.nativeEvent.isComposing) return;
+          if (event.key !== "Enter" || event.shiftKey) return;
           event.preventDefault();
           send();
         }}

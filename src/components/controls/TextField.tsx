@@ -5,6 +5,7 @@ import text from "../../theme/text.module.css";
 import { goOnWithEnter } from "./goOnWithEnter.ts";
 import { hintRoom } from "./hintRoom.ts";
 import styles from "./TextField.module.css";
+import { useTypedText } from "./useTypedText.ts";
 
 interface TextFieldProps extends Omit<ComponentProps<"input">, "onChange" | "value"> {
   value: string;
@@ -16,8 +17,10 @@ interface TextFieldProps extends Omit<ComponentProps<"input">, "onChange" | "val
 }
 
 /** A one-line text field without a frame: cards and rows give it one. */
-export function TextField({ value, onChange, placeholder, onSubmit, className, ...rest }: TextFieldProps) {
+export function TextField(props: TextFieldProps) {
+  const { value, onChange, maxLength, placeholder, onSubmit, className, ...rest } = props;
   const { l10n } = useL10n();
+  const typed = useTypedText({ value, onChange, maxLength });
   const hint = placeholder === undefined ? undefined : l10n(placeholder);
   return (
     <input
@@ -28,9 +31,12 @@ export function TextField({ value, onChange, placeholder, onSubmit, className, .
       data-autofocus={rest.autoFocus || undefined}
       className={classNames(styles.field, text.body, className)}
       style={hintRoom(hint)}
-      value={value}
       placeholder={hint}
-      onChange={(event) => onChange(event.target.value)}
+      {...typed}
+      onBlur={(event) => {
+        typed.onBlur(event);
+        rest.onBlur?.(event);
+      }}
       onKeyDown={(event) => goOnWithEnter(event, onSubmit)}
     />
   );

@@ -3,6 +3,8 @@ import { classNames } from "../../base/classNames.ts";
 import { goOnWithEnter } from "../../components/controls/goOnWithEnter.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { startAtEnd } from "../../components/controls/startAtEnd.ts";
+import { useTypedText } from "../../components/controls/useTypedText.ts";
+import { letterCount } from "../../components/controls/withinLimit.ts";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
@@ -12,7 +14,6 @@ import { useClosePage } from "../../navigation/usePage.ts";
 import { useUnfinished } from "../../navigation/useUnfinished.ts";
 import text from "../../theme/text.module.css";
 import styles from "./EditFieldView.module.css";
-import { letterCount, withinLimit } from "./withinLimit.ts";
 
 /** Edits one text and hands it back trimmed; the caller does something with it. */
 export function EditFieldView(props: Pages["editField"]["input"]) {
@@ -27,21 +28,13 @@ export function EditFieldView(props: Pages["editField"]["input"]) {
     // It may have been pasted with the text.
     close(prefix && text.startsWith(prefix) ? text.slice(prefix.length) : text);
   };
-  // An input method may be longer for a moment.
-  const accepted = useRef(value);
-  const inLines = (text: string) => (isMultiline ? text : text.replaceAll(/[\r\n]+/g, " "));
-  const change = (field: HTMLTextAreaElement, isComposing: boolean) => {
-    const next = inLines(field.value);
-    if (isComposing) return setValue(next);
-    const caret = inLines(field.value.slice(0, field.selectionEnd)).length;
-    const fitting = withinLimit({ before: accepted.current, next, caret }, maxLength);
-    accepted.current = fitting.text;
-    setValue(fitting.text);
-    if (fitting.text === field.value) return;
-    // Else the caret would go to the end.
-    field.value = fitting.text;
-    field.setSelectionRange(fitting.caret, fitting.caret);
-  };
+  const typed = useTypedText({
+    value,
+    onChange: setValue,
+    maxLength,
+    count: letterCount,
+    clean: isMultiline ? undefined : (text) => text.replaceAll(/[\r\n]+/g, " "),
+  });
   return (
     <SettingsPage title={title} trailing={<HeaderAction label="accentColorPickerSave" onTap={save} />}>
       <SettingsCard>
@@ -62,11 +55,7 @@ export function EditFieldView(props: Pages["editField"]["input"]) {
             autoCorrect="off"
             autoCapitalize="none"
             spellCheck={!isVerbatim}
-            value={value}
-            onChange={(event) =>
-              change(event.currentTarget, (event.nativeEvent as InputEvent).isComposing ?? false)
-            }
-            onCompositionEnd={(event) => change(event.currentTarget, false)}
+            {...typed}
             onKeyDown={isMultiline ? undefined : (event) => goOnWithEnter(event, save)}
           />
           {value !== "" && (
@@ -74,7 +63,6 @@ export function EditFieldView(props: Pages["editField"]["input"]) {
               icon="closeCircleSolid"
               label={l10n("chatInfoClear")}
               onTap={() => {
-                accepted.current = "";
                 setValue("");
                 field.current?.focus();
               }}

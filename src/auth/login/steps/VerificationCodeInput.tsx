@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
+import { useTypedText } from "../../../components/controls/useTypedText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import text from "../../../theme/text.module.css";
 import styles from "./VerificationCodeInput.module.css";
@@ -20,6 +21,7 @@ export function VerificationCodeInput(props: VerificationCodeInputProps) {
   const active = Math.min(count - 1, code.length);
   const field = useRef<HTMLInputElement>(null);
   const [isSelected, setIsSelected] = useState(false);
+  const typed = useTypedText({ value: code, onChange });
   const isSubmitted = !isEnabled && code.length === length;
   // If it's wrong, the right one takes its place, also before Telegram has said so.
   useEffect(() => {
@@ -54,8 +56,7 @@ export function VerificationCodeInput(props: VerificationCodeInputProps) {
         autoCapitalize="off"
         spellCheck={false}
         aria-label={l10n("loginVerificationCode")}
-        value={code}
-        onChange={(event) => onChange(event.target.value)}
+        {...typed}
         onSelect={({ currentTarget: { selectionStart, selectionEnd } }) =>
           setIsSelected(selectionStart !== selectionEnd)
         }
