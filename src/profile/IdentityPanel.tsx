@@ -59,7 +59,7 @@ export function IdentityPanel({ profile: { person, info, name, userId } }: { pro
       </div>
       {bio !== "" && (
         <p className={classNames(styles.bio, text.callout)}>
-          <span dir="auto" className={text.twoLines}>
+          <span dir="auto" className={classNames(text.twoLines, text.toRead)}>
             {bio}
           </span>
           <AppIcon icon="quote" size={16} color="var(--color-tertiary-label)" />

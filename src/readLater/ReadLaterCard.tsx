@@ -67,7 +67,7 @@ export function ReadLaterCard({ item, onOpen, onRemove }: ReadLaterCardProps) {
             </span>
             <time className={text.caption}>{DateText.listLabel(item.date)}</time>
           </span>
-          <span dir="auto" className={classNames(styles.preview, text.footnote, text.twoLines)}>
+          <span dir="auto" className={classNames(styles.preview, text.footnote, text.twoLines, text.toRead)}>
             {item.preview || l10n("readLaterNoPreview")}
           </span>
         </Pressable>

@@ -83,7 +83,11 @@ function Card({ chatId, topicId, title, message }: CardProps) {
       </div>
       {hasPicture && <Media chatId={chatId} message={message} />}
       {(!hasPicture || caption !== "") && (
-        <p dir="auto" className={styles.text} data-below-media={hasPicture || undefined}>
+        <p
+          dir="auto"
+          className={classNames(text.toRead, styles.text)}
+          data-below-media={hasPicture || undefined}
+        >
           {words}
         </p>
       )}

@@ -84,7 +84,7 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
           {messages.map((message) => (
             <li key={message.key} className={styles.item}>
               <div className={text.lines}>
-                <span dir="auto" className={classNames(text.body, text.twoLines)}>
+                <span dir="auto" className={classNames(text.body, text.twoLines, text.toRead)}>
                   {message.text}
                 </span>
                 <time className={text.footnote}>{DateText.separatorLabel(message.date)}</time>

@@ -115,7 +115,7 @@ function Result({ message, title, onTap }: { message: ChatMessage; title: string
           </span>
           <time className={text.caption}>{DateText.listLabel(message.date)}</time>
         </span>
-        <span dir="auto" className={classNames(text.footnote, text.twoLines, styles.preview)}>
+        <span dir="auto" className={classNames(text.footnote, text.twoLines, text.toRead, styles.preview)}>
           {previewText(message)}
         </span>
       </span>

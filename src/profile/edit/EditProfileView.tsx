@@ -147,7 +147,7 @@ function Row({ label, value, isFaded, isWaiting, onTap }: RowProps) {
     <>
       <span className={styles.label}>{l10n(label)}</span>
       <span className={styles.value}>
-        <span dir="auto" className={classNames(isFaded && styles.faded, text.twoLines)}>
+        <span dir="auto" className={classNames(isFaded && styles.faded, text.twoLines, text.toRead)}>
           {value}
         </span>
       </span>

@@ -37,7 +37,7 @@ export function ReplyQuote({ message, interactions }: ReplyQuoteProps) {
             {date && <span>{date}</span>}
           </span>
         )}
-        <span dir="auto" className={classNames(text.twoLines, styles.text)}>
+        <span dir="auto" className={classNames(text.twoLines, text.toRead, styles.text)}>
           {replyToIsDeleted ? l10n("messageReplyDeleted") : replyToText}
         </span>
       </span>

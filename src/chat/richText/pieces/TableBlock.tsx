@@ -1,5 +1,6 @@
 import { classNames } from "../../../base/classNames.ts";
 import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
+import text from "../../../theme/text.module.css";
 import styles from "./blocks.module.css";
 import { renderLines } from "./renderLines.tsx";
 import type { RenderedText } from "./renderText.tsx";
@@ -27,7 +28,9 @@ export function TableBlock({ from, table: { offset, rows = [] } }: TableBlockPro
                     key={column}
                     className={classNames(isRaised && styles.raised, isHeader && styles.head)}
                   >
-                    <div dir="auto">{renderLines(from, offset + start, offset + end)}</div>
+                    <div dir="auto" className={text.toRead}>
+                      {renderLines(from, offset + start, offset + end)}
+                    </div>
                   </Cell>
                 );
               })}

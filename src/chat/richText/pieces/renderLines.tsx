@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { rightToLeft } from "../../../base/rightToLeft.ts";
+import styles from "../../../theme/text.module.css";
 import { type RenderedText, renderText } from "./renderText.tsx";
-import styles from "./text.module.css";
 
 /**
  * The same as `renderText`, with each line running in its own direction. `unicode-bidi: plaintext` promises that,
@@ -23,7 +23,7 @@ export function renderLines(from: RenderedText, start: number, end: number, corn
     const at = next;
     next += line.length + 1;
     return (
-      <div key={at} dir="auto" className={styles.line}>
+      <div key={at} dir="auto" className={styles.toRead}>
         {line === "" ? <br /> : renderText(from, at, at + line.length)}
         {index === lines.length - 1 && corner}
       </div>

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import text from "../../../theme/text.module.css";
 import { splitBlocks, type TextPart } from "../segments/splitBlocks.ts";
 import styles from "./blocks.module.css";
 import { Latex } from "./Latex.tsx";
@@ -18,7 +19,7 @@ export function renderParts(from: RenderedText, start: number, end: number, corn
         part.block ? (
           renderBlock(from, part)
         ) : (
-          <div key={part.start} dir="auto">
+          <div key={part.start} dir="auto" className={text.toRead}>
             {renderLines(from, part.start, part.end, part === parts.at(-1) && corner)}
           </div>
         ),
