@@ -111,6 +111,10 @@ export class DailySummaryScheduler {
     const isReady = account.people.myId !== 0 && client.connectionState() === "connectionStateReady";
     if (!isReady || !summaries.isConfigured) return;
     store.heedSettings(summaries.changedAt);
+    if (!store.enabledChatIds.some((id) => store.shouldSendNow(id))) return;
+    // As the machine wakes up, the connection seems to be there, and nothing that was written meanwhile is.
+    await account.td.whenUpToDate();
+    if (!this.running || store !== this.store) return;
     const at = new Date(presentTime());
     const isQueued = (id: number) =>
       this.queue.some(({ chatId, account: { td } }) => chatId === id && td === account.td);

@@ -164,6 +164,20 @@ it("catches up once after nights on which the program was closed, with all since
   expect(await pass("2025-10-29T20:00:00Z", true)).toHaveLength(3);
 });
 
+it("tells of what was written in the night to whoever wakes the machine up when it is due", async () => {
+  await start("2025-10-22T20:00:00Z");
+  const store = startProgram();
+  await store.setEnabled(chatId, true);
+  vi.setSystemTime(new Date("2025-10-25T08:30:00Z"));
+  // It takes the library a moment to find its connection dead.
+  account.answers.getDefaultMessageAutoDeleteTime = { takes: [3000, 3000] };
+  await store.setSendTime(chatId, 8, 0);
+  await vi.advanceTimersByTimeAsync(1000);
+  await write("News of the night");
+  await vi.advanceTimersByTimeAsync(minute);
+  expect(posts()).toHaveLength(1);
+});
+
 it("posts once though the library gives up on what Telegram has", async () => {
   await start("2025-10-22T21:05:00Z");
   await write("News");
