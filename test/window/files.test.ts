@@ -1,9 +1,11 @@
+import { execFileSync } from "node:child_process";
 import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
 import { delay } from "../../src/base/timing.ts";
 import { RealScreen } from "../support/RealScreen.ts";
+import type { HostRun } from "../support/runHost.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
 import { RealWindow } from "./RealWindow.ts";
 
@@ -14,6 +16,7 @@ writeFileSync(file, "GIF89a");
 
 describe.skipIf(RealScreen.isMissing)("files chosen in the browser's own dialog", () => {
   let screen: RealScreen;
+  let host: HostRun;
   let window: RealWindow;
   let other: RealWindow;
 
@@ -21,6 +24,7 @@ describe.skipIf(RealScreen.isMissing)("files chosen in the browser's own dialog"
   const open = async () => {
     await expect.poll(isLocked).toBe(true);
     screen.xdotool("key", "--delay", "60", "1", "2", "3", "4");
+    await expect.poll(isLocked).toBe(false);
   };
   const active = () => screen.xdotool("getactivewindow");
   const activate = (id: string) => {
@@ -41,8 +45,15 @@ describe.skipIf(RealScreen.isMissing)("files chosen in the browser's own dialog"
   /** Opens the dialog and gives its window. */
   const look = async () => {
     await press("button[title=Image]");
-    await expect.poll(active).not.toBe(window.id);
-    return active();
+    const dialog = await vi.waitFor(() => {
+      const id = active();
+      // In between no window is active.
+      expect(["", window.id, other.id]).not.toContain(id);
+      return id;
+    });
+    // Nobody leaves it before the host has begun to look after them.
+    await vi.waitFor(() => execFileSync("pgrep", ["-P", String(host.process.pid), "xprop"]));
+    return dialog;
   };
   const choose = async () => {
     screen.xdotool("type", "--delay", "20", file);
@@ -58,7 +69,7 @@ describe.skipIf(RealScreen.isMissing)("files chosen in the browser's own dialog"
   beforeAll(async () => {
     screen = await RealScreen.open();
     const lock = { "zelk.appLock.enabled": true, "zelk.appLock.pinHash": pin1234 };
-    const host = await runSetUpHost(lock, { environment: { DISPLAY: screen.display } });
+    host = await runSetUpHost(lock, { environment: { DISPLAY: screen.display } });
     other = await RealWindow.open(screen, "data:text/html,<title>Other</title>");
     window = await RealWindow.open(screen, host.address);
   });
