@@ -28,6 +28,7 @@ it("the window's icon follows a burst of messages without a drawing for each, an
     const seven = shown();
 
     drawings = 0;
+    const start = performance.now();
     const during = new Set<string>();
     const pushes: Promise<void>[] = [];
     for (let count = 300; count >= 7; count--) {
@@ -36,7 +37,7 @@ it("the window's icon follows a burst of messages without a drawing for each, an
       during.add(shown());
     }
     await Promise.all(pushes);
-    const burst = { last: shown(), changes: during.size, drawings };
+    const burst = { last: shown(), changes: during.size, drawings, ms: performance.now() - start };
 
     drawings = 0;
     const late = badge.setBadge({ count: 8 });
@@ -50,5 +51,6 @@ it("the window's icon follows a burst of messages without a drawing for each, an
   expect(seven.slice(0, 14)).toBe("(7) Zelk data:");
   expect([burst.last === seven, locked === none, later === none]).toEqual([true, true, true]);
   expect(burst.changes).toBeGreaterThan(2);
-  expect(burst.drawings).toBeLessThan(30);
+  // A busy machine has more time for them.
+  expect(burst.drawings).toBeLessThan(2 + burst.ms / 300);
 });

@@ -17,7 +17,7 @@ const sample = (name: string) =>
 
 beforeAll(async () => {
   page = await openPage({ viewport: { width: 390, height: 800 }, locale: "en" });
-  await page.addInitScript("var lastPlayed");
+  await page.addInitScript("globalThis.lastPlayed = undefined");
   await page.addInitScript(() => {
     // Nothing comes to its end while a busy machine scrolls.
     const { play } = HTMLMediaElement.prototype;
@@ -72,6 +72,8 @@ async function scrollTo(target: Locator, step: number): Promise<void> {
 it("a voice note plays on out of sight, where it can be paused, and obeys the arrow keys", async () => {
   await note().getByRole("button", { name: "Play" }).click();
   await note().getByRole("button", { name: "Pause" }).waitFor();
+  // It begins at its start once its file is here, wherever the slider was moved before.
+  await page.waitForFunction(() => lastPlayed?.currentTime > 0);
   const position = async () => Number(await note().getByRole("slider").inputValue());
   await note().getByRole("slider").press("PageUp");
   await note().getByRole("slider").press("PageUp");
