@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
 import { encodeJpeg } from "../../../simulator/media/encodeJpeg.ts";
 import { Picture } from "../../../simulator/media/Picture.ts";
 import { openSettings } from "../../outcomes/openSettings.ts";
@@ -205,6 +205,11 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
     expect(await places()).toEqual(before);
   });
 
+  // Also when a test failed: what it left open would lie over the next one's chats.
+  afterEach(async () => {
+    for (const { page } of [mia, desk.user]) await page.keyboard.press("Escape");
+  });
+
   it.each(Object.entries(pages))("%s says what it says when it is opened anew", async (_, open) => {
     await open(mia);
     const before = await wordsOf(mia);
@@ -213,6 +218,5 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
     const words = await wordsOf(desk.user);
     expect(words).not.toEqual(before);
     await expect.poll(() => wordsOf(mia), { timeout: 5000 }).toEqual(words);
-    for (const { page } of [mia, desk.user]) await page.keyboard.press("Escape");
   });
 });
