@@ -168,6 +168,25 @@ it("takes a message that is unpinned out of the list of pinned ones", async () =
   await page.evaluate(() => program.closePages());
 });
 
+it("says of a sticker set what another device has made of it", async () => {
+  const setId = await page.evaluate(async () => {
+    const { td } = program.models!.openAccounts.active;
+    const sticker_type = { "@type": "stickerTypeRegular" } as const;
+    const { sets } = await td.query({ "@type": "getInstalledStickerSets", sticker_type });
+    program.open("stickerSet", { setId: BigInt(sets[0]!.id) });
+    return sets[0]!.id;
+  });
+  const button = (name: string) => page.getByRole("main").getByRole("button", { name, exact: true });
+  await button("Remove").waitFor();
+  await page.evaluate(async (set_id) => {
+    const { td } = program.models!.openAccounts.active;
+    await td.query({ "@type": "changeStickerSet", set_id, is_installed: false, is_archived: false });
+  }, setId);
+  await button("Add").click();
+  await button("Remove").waitFor();
+  await page.evaluate(() => program.closePages());
+});
+
 it("has no chat on any page for somebody with the decoy PIN", async () => {
   await page.evaluate(() => program.openWithDecoyPin());
   await appears(page, "No chats yet");

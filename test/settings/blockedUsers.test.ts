@@ -1,5 +1,7 @@
 import { afterEach, expect, test } from "vitest";
+import { BlockedPeople } from "../../src/people/BlockedPeople.ts";
 import { BlockedUsers } from "../../src/settings/blocked/BlockedUsers.ts";
+import { startTestClient } from "../../src/tdlib/testing/startTestClient.ts";
 import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
 
 let simulated: SimulatedAccount;
@@ -40,4 +42,26 @@ test("whom another device blocks comes first, and goes when it is unblocked ther
   expect(blocked.items).not.toContain(userId);
   await blocked.loadMore();
   expect([blocked.state, blocked.items.length]).toEqual(["complete", 130]);
+});
+
+test("nobody is left out when a channel is unblocked before the next page", async () => {
+  const { client, library } = await startTestClient();
+  const senders = Array.from({ length: 150 }, (_, index) => ({
+    "@type": "messageSenderUser",
+    user_id: index,
+  }));
+  const channel = { "@type": "messageSenderChat", chat_id: -5 };
+  let all: readonly object[] = [channel, ...senders];
+  library.answer("getBlockedMessageSenders", ({ offset }) => ({
+    "@type": "messageSenders",
+    total_count: all.length,
+    senders: all.slice(Number(offset), Number(offset) + 100),
+  }));
+  const td = client.activeAccount;
+  const blocked = new BlockedUsers({ td, blocked: new BlockedPeople(td) });
+  await blocked.loadMore();
+  all = senders;
+  library.push({ "@type": "updateChatBlockList", chat_id: -5 });
+  await blocked.loadMore();
+  await expect.poll(() => new Set(blocked.items).size).toBe(150);
 });

@@ -11,8 +11,10 @@ export class BlockedUsers extends PagedList<number> {
     this.connections.add(
       account.td.updates.listen((update) => {
         const told = blockingOf(update);
-        if (!told || told.id < 0) return;
-        if (told.isBlocked) this.addFirst(told.id);
+        if (!told) return;
+        // A channel isn't shown, but has its place in Telegram's list.
+        if (told.id < 0) this.renew();
+        else if (told.isBlocked) this.addFirst(told.id);
         else this.remove(told.id);
       }),
     );

@@ -5,6 +5,7 @@ import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
+import { useToggle } from "../../components/pressable/useToggle.ts";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -35,7 +36,7 @@ export function StickerSetDetailView({ setId }: { setId: bigint }) {
                   {t("stickerSetDetailStickerCount", { value1: set.stickers.length })}
                 </span>
               </div>
-              <InstallButton setId={setId} wasInstalled={set.isInstalled} />
+              <InstallButton setId={setId} isInstalled={set.isInstalled} onChange={reload} />
             </div>
           </SettingsCard>
           <SettingsCard>
@@ -55,30 +56,35 @@ export function StickerSetDetailView({ setId }: { setId: bigint }) {
   );
 }
 
-function InstallButton({ setId, wasInstalled }: { setId: bigint; wasInstalled: boolean }) {
+interface InstallButtonProps {
+  setId: bigint;
+  isInstalled: boolean;
+  onChange: () => Promise<void>;
+}
+
+function InstallButton({ setId, isInstalled, onChange }: InstallButtonProps) {
   const { l10n } = useL10n();
   const { td } = useAccount();
-  const [isInstalled, setIsInstalled] = useState(wasInstalled);
   const [isBusy, setIsBusy] = useState(false);
-  const toggle = async () => {
-    const is_installed = !isInstalled;
+  const change = async (is_installed: boolean) => {
     setIsBusy(true);
     try {
       await td.query({ "@type": "changeStickerSet", set_id: setId, is_installed, is_archived: false });
-      setIsInstalled(is_installed);
+      await onChange();
       showToast(is_installed ? "stickerSetDetailAddSuccess" : "stickerSetDetailRemoved");
     } catch (error) {
       showFailure(error, "stickerSetDetailActionFailed");
     }
     setIsBusy(false);
   };
+  const toggle = useToggle(isInstalled, (wanted) => void change(wanted));
   return (
     <Button
       className={styles.install}
       kind={isInstalled ? "plain" : "primary"}
       busy={isBusy}
       data-deed={isInstalled ? "remove" : "add"}
-      onTap={() => void toggle()}
+      onTap={toggle}
     >
       {l10n(isInstalled ? "chatInfoRemove" : "imageEditAdd")}
     </Button>

@@ -61,10 +61,12 @@ export class StickerStore extends LazyAccountStore {
     if (this.loading) return;
     this.loading = true;
     this.notifyListeners();
-    const recent = await this.recentPack();
+    await this.showRecent();
     const installed = await installedSets(this.td, "stickerTypeRegular").catch(() => undefined);
     const known = this.packs.filter((pack) => !isRecent(pack));
     this.hasFailed = !installed && known.length === 0;
+    // One may have been used meanwhile.
+    const recent = this.packs.filter(isRecent);
     this.packs = [...recent, ...(installed?.map((set) => this.packOf(set)) ?? known)];
     this.loading = false;
     this.notifyListeners();

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it } from "vitest";
+import { Deferred } from "../../base/Deferred.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 import { asTd } from "../../tdlib/testing/asTd.ts";
@@ -112,6 +113,22 @@ it("stickers used and sets added meanwhile are there when the panel is next open
     [11n, []],
     [10n, [20]],
   ]);
+});
+
+it("a sticker that is used while the sets are on their way is among the recent ones", async () => {
+  const sets = new Deferred<TdObject>();
+  library
+    .answer("getRecentStickers", { stickers: [sticker(1)] })
+    .answer("getInstalledStickerSets", () => sets.promise);
+  const store = new StickerStore(td);
+  store.loadIfNeeded();
+  await settled();
+  library.answer("getRecentStickers", { stickers: [sticker(2), sticker(1)] });
+  library.push({ "@type": "updateRecentStickers", is_attached: false, sticker_ids: [2, 1] });
+  await settled();
+  sets.resolve({ sets: [set("10")] });
+  await settled();
+  expect(store.packs[0]?.stickers.map(({ fileId }) => fileId)).toEqual([2, 1]);
 });
 
 it("a set is asked for once at a time, and after a failure only when the user wants it", async () => {
