@@ -195,6 +195,28 @@ it("goes on to older messages and to secret ones, in their order, and asks again
   await expect.poll(() => keys("posts").slice(2)).toEqual(["10:50", "10:40", "10:30"]);
 });
 
+it("leaves no gap when much was said during a break", async () => {
+  const said = { main: [90, 80, 70, 60, 50], archive: [75, 55] };
+  chats.library
+    .answer("searchMessages", ({ chat_list, offset }) => {
+      const ids = said[chat_list?.["@type"] === "chatListMain" ? "main" : "archive"];
+      const end = Number(offset) + 2;
+      const messages = ids.slice(end - 2, end).map((id) => textMessage(id, 10, "a", { chat_id: 10 }));
+      return { "@type": "foundMessages", messages, next_offset: end < ids.length ? `${end}` : "" };
+    })
+    .answer("searchSecretMessages", { "@type": "foundMessages", messages: [], next_offset: "" });
+  model.search("a", "posts");
+  await expect.poll(() => keys("posts")).toEqual(["10:90", "10:80"]);
+  void model.found("posts").loadMore();
+  await expect.poll(() => keys("posts")).toHaveLength(5);
+  said.main.unshift(99, 98, 97, 96, 95);
+  chats.library.push({ "@type": "updateChatLastMessage", chat_id: 10, positions: [] });
+  chats.library.push({ "@type": "updateNewMessage", message: textMessage(99, 10, "a", { chat_id: 10 }) });
+  await expect
+    .poll(() => keys("posts"), { timeout: 5000 })
+    .toEqual([99, 98, 97, 96, 95, 90, 80, 75, 70, 60, 55, 50].map((id) => `10:${id}`));
+});
+
 it("says so when Telegram can't be asked", async () => {
   model.search("x", "files");
   expect(isLoading("files")).toBe(true);
