@@ -51,6 +51,44 @@ export class Painter {
   }
 }
 
+/** So many pictures of one colour each, in the form that is mostly taken for moving ones. */
+export function gif(count: number, side = 300): Buffer {
+  const size = [side & 255, side >> 8, side & 255, side >> 8];
+  // A new table of codes after every second pixel, so that each code has three bits.
+  const codesOf = (color: number) =>
+    [
+      ...Array((side * side) / 2)
+        .fill([4, color, color])
+        .flat(),
+      5,
+    ] as number[];
+  const pictures = Array.from({ length: count }, (_, index) => {
+    const bits = codesOf(index % 4).flatMap((code) => [code & 1, (code >> 1) & 1, code >> 2]);
+    const bytes = Array.from({ length: Math.ceil(bits.length / 8) }, (_, at) =>
+      bits.slice(at * 8, at * 8 + 8).reduce((sum, bit, place) => sum + (bit << place), 0),
+    );
+    const blocks = Array.from({ length: Math.ceil(bytes.length / 255) }, (_, at) =>
+      bytes.slice(at * 255, at * 255 + 255),
+    );
+    const pause = [0x21, 0xf9, 4, 0, 50, 0, 0, 0];
+    return [
+      ...pause,
+      0x2c,
+      0,
+      0,
+      0,
+      0,
+      ...size,
+      0,
+      2,
+      ...blocks.flatMap((block) => [block.length, ...block]),
+      0,
+    ];
+  });
+  const colors = [255, 0, 0, 0, 255, 0, 0, 0, 255, 255, 255, 0];
+  return Buffer.from([...Buffer.from("GIF89a"), ...size, 0xf1, 0, 0, ...colors, ...pictures.flat(), 0x3b]);
+}
+
 /** Shows PNG pictures of one size one after the other, each for half a second. */
 export function movingPng(...frames: Buffer[]): Buffer {
   const numbers = (...values: number[]) => {

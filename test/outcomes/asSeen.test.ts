@@ -5,13 +5,14 @@ import { beforeEach, expect, it } from "vitest";
 import { sample } from "../../simulator/media/sample.ts";
 import { mediaKind } from "../telegram/world/mediaKind.ts";
 import { describeOutcomes } from "./describeOutcomes.ts";
-import { movingPng, Painter } from "./Painter.ts";
+import { gif, movingPng, Painter } from "./Painter.ts";
 import { pickFiles, sendPicked } from "./pickFiles.ts";
 
 const painter = new Painter();
 const film = Buffer.from(await sample("videos/sailing.mp4").read());
 /** HEVC, which this browser has no decoder for. */
 const phoneFilm = Buffer.from(await sample("videos/phone.mp4").read());
+const tune = Buffer.from(await sample("music/tune.mp3").read());
 const hasFfmpeg = spawnSync("ffmpeg", ["-version"]).status === 0;
 
 /** Built like a film, as many recorders do it. */
@@ -65,6 +66,8 @@ describeOutcomes("files as they were seen", ({ ana, ben, group }) => {
 
   it.each([
     ["a moving picture", "waves.png", async () => movingPng(...(await frames())), "gif"],
+    ["another moving picture", "blink.gif", async () => gif(2), "gif"],
+    ["one that never moves", "still.gif", async () => gif(1), "photo"],
     ["a photo whose name is wrong", "scan.pdf", () => painter.corners(300, 200), "photo"],
     ["a drawing that could do harm", "chart.svg", async () => Buffer.from("<svg><script/></svg>"), "file"],
     ["the same under another name", "chart.png", async () => Buffer.from("<svg><script/></svg>"), "file"],
@@ -74,6 +77,25 @@ describeOutcomes("files as they were seen", ({ ana, ben, group }) => {
   ])("%s arrives as what it is", async (words, name, make, kind) => {
     await send(words, name, await make());
     expect(mediaKind(newest().media)).toBe(kind);
+  });
+
+  it("what was chosen as music arrives as what it is", async () => {
+    const { page } = ana.user;
+    const choose = async (name: string, buffer: Buffer) => {
+      await page.getByTitle("More", { exact: true }).last().click();
+      await page.getByRole("button", { name: "Audio", exact: true }).click();
+      const [chooser] = await Promise.all([
+        page.waitForEvent("filechooser"),
+        page.getByRole("button", { name: "File", exact: true }).last().click(),
+      ]);
+      await chooser.setFiles(file(name, buffer));
+    };
+    await choose("tune.mp3", tune);
+    await expect.poll(() => mediaKind(newest().media)).toBe("music");
+    await choose("Report.pdf", Buffer.from("%PDF-1.4 and what it says"));
+    await sendPicked(ana.user, "No music");
+    await expect.poll(() => newest().text).toBe("No music");
+    expect(mediaKind(newest().media)).toBe("file");
   });
 
   const frames = () => Promise.all([300, 300].map((side) => painter.corners(side, 200, "image/png")));

@@ -46,12 +46,14 @@ export class Attachments implements FileTaker {
     );
   }
 
-  /** A sound file of this machine, sent as music. */
+  /** A sound file of this machine, sent as music. Whatever else is chosen goes the usual way. */
   pickLocalAudio(): Promise<void> {
     return this.trying("composerAudio", async () => {
       const [file] = await pickFiles({ accept: sounds });
       const [sound] = withoutEmpty(file ? [PickedFile.of(file)] : []);
-      if (sound) await this.sendAudio(sound);
+      if (!sound) return;
+      const { isSound } = await import("./prepare/isSound.ts");
+      await ((await isSound(sound.address)) ? this.sendAudio(sound) : this.review([sound]));
     });
   }
 

@@ -4,8 +4,9 @@ import { withTimeout } from "../../../../base/timing.ts";
 import { AppStrings } from "../../../../l10n/AppStrings.ts";
 import { ExplainedError } from "../../../../l10n/ExplainedError.ts";
 import { machineReason } from "../../../../l10n/machineReason.ts";
-import { fileFormat } from "../../../../media/files/fileFormat.ts";
+import { type FileFormat, fileFormat } from "../../../../media/files/fileFormat.ts";
 import { formatAt } from "../../../../media/files/formatAt.ts";
+import { isStill } from "../../../../media/images/isStill.ts";
 import { deleteTemporary } from "../../../../platform/deleteTemporary.ts";
 import { fileAddress } from "../../../../platform/fileAddress.ts";
 import { pageWork } from "../../../../platform/pageWork.ts";
@@ -38,6 +39,7 @@ export class PickedFile extends ChangeNotifier {
   private isHandedOver = false;
   /** How it goes out. Until it was looked at, nobody draws what may be anything. */
   kind: ComposerLocalMediaKind = "document";
+  private format: FileFormat | undefined;
   /** Nobody needs to be asked whether it may go as a file. */
   private isTakenAsFile = false;
   /** It is a picture, and goes as a file because nobody could read it as a photo. */
@@ -125,6 +127,7 @@ export class PickedFile extends ChangeNotifier {
     // Why it can't be read is told when it is copied.
     const format = await withTimeout(looking, patienceMs).catch(() => undefined);
     if (typeof source !== "string") this.name = nameByContent(this.name, format);
+    this.format = format;
     this.kind = format?.kind ?? "document";
     this.notifyListeners();
   }
@@ -134,7 +137,9 @@ export class PickedFile extends ChangeNotifier {
     if (kind === "document" || this.isDisposed) return undefined;
     try {
       const size = await (kind === "video" ? videoSizeAt : photoSizeAt)(address);
-      this.isTooLong = kind === "photo" && isTooLong(size);
+      const type = `image/${this.format?.ending}`;
+      if (kind === "animation" && (await isStill(address, type).catch(() => false))) this.sendStill();
+      this.isTooLong = this.kind === "photo" && isTooLong(size);
       if (this.isTooLong) this.sendAsItIs();
       return size;
     } catch (error) {
