@@ -46,6 +46,8 @@ export interface CallRule {
   readonly refusal?: { readonly code: number; readonly text: string };
   /** It is done in spite of the refusal, and told as if another device had done it. */
   readonly isDone?: boolean;
+  /** Nobody is told of it before that. */
+  readonly toldAfter?: Promise<void>;
   /** The call never arrives, or its answer gets lost, and all connections with it. */
   readonly cuts?: "before" | "after";
   /** Nobody ever answers. */
@@ -430,8 +432,11 @@ export class TelegramAccount {
     const answer = await calls.run(call, () => handle(this, query));
     const others = this.devices.filter((one) => one !== device);
     // Who only asks changes nothing.
-    if (!query._.includes(".get"))
-      this.tellDone(call, updatesIn(answer), rule?.isDone ? this.devices : others);
+    if (!query._.includes(".get")) {
+      const tell = () => this.tellDone(call, updatesIn(answer), rule?.isDone ? this.devices : others);
+      if (rule?.toldAfter) void rule.toldAfter.then(tell);
+      else tell();
+    }
     if (rule?.refusal) throw new TelegramError(rule.refusal.code, rule.refusal.text);
     const result = this.accompanied(answer);
     if (rule?.cuts === "after") this.line.cut();

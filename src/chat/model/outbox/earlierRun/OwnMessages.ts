@@ -3,6 +3,7 @@ import type { Disposable } from "../../../../base/Disposable.ts";
 import { isSecretChat } from "../../../../tdlib/isSecretChat.ts";
 import { messageIdStep } from "../../../../tdlib/messageIdStep.ts";
 import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
+import { TdError } from "../../../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../../../tdlib/TdUpdate.ts";
 import { findFailed } from "../findFailed.ts";
@@ -26,6 +27,8 @@ export class OwnMessages {
   constructor(
     private readonly td: TdAccount,
     private readonly chatId: number,
+    /** Of no interest is what TDLib has yet to send, or failed to. */
+    private readonly hasOnlyArrived = false,
   ) {
     this.news = td.updates.listen((update) => handle(this.handlers, update));
   }
@@ -67,6 +70,24 @@ export class OwnMessages {
     // What arrived a moment ago may not be found by its sender yet.
     if ((await this.read(after, false, 1)) || isSecretChat(this.chatId)) return;
     for (const sender of await this.identities(senders)) await this.search(after, sender);
+  }
+
+  /**
+   * Whether Telegram has something newer of the user's than TDLib was told of. Until then TDLib leaves it out of all that it
+   * finds, but says that it stands there.
+   */
+  async isBehind(after: number, senders: readonly MessageSender[]): Promise<boolean> {
+    if (isSecretChat(this.chatId)) return false;
+    const chat_id = this.chatId;
+    for (const sender_id of await this.identities(senders)) {
+      const newest = { query: "", from_message_id: 0, offset: 0, limit: 1 };
+      const request = { "@type": "searchChatMessages", chat_id, sender_id, ...newest } as const;
+      const { messages, next_from_message_id: message_id } = await this.td.query(request);
+      if (messages.length > 0 || message_id <= after) continue;
+      const known = this.td.query({ "@type": "getMessageLocally", chat_id, message_id });
+      if (TdError.saysGone(await known.catch((error: unknown) => error))) return true;
+    }
+    return false;
   }
 
   async readScheduled(): Promise<void> {
@@ -116,7 +137,8 @@ export class OwnMessages {
   private see(message: Message | null | undefined, oldId = 0): void {
     if (message?.chat_id !== this.chatId || !isOwn(message)) return;
     this.byId.delete(oldId);
-    if (this.ruledOut.has(oldId)) this.ruledOut.add(message.id);
+    if (this.ruledOut.has(oldId) || (this.hasOnlyArrived && message.sending_state))
+      this.ruledOut.add(message.id);
     if (oldId || message.sending_state?.["@type"] === "messageSendingStatePending")
       this.unsent.add(message.id);
     this.byId.set(message.id, message);

@@ -1,4 +1,5 @@
 import type { Message } from "../../../../../protocol/generated/td.ts";
+import { passedTime, waitOut } from "../../../../base/passedTime.ts";
 import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../../tdlib/TdError.ts";
 import { hasFailed } from "../hasFailed.ts";
@@ -8,10 +9,15 @@ import type { UnderWay } from "../UnderWay.ts";
 import { matchSent, serverIdBefore } from "./matchSent.ts";
 import type { OwnMessages } from "./OwnMessages.ts";
 
+/** How long TDLib may take to hear of what Telegram has: then it asks by itself. */
+const longestNewsMs = 15 * 60_000;
+const newsPauseMs = 5000;
+
 /** Looks for the messages that became of what an earlier run asked for: on TDLib's disk, then at Telegram. */
 export class SentSearch {
   /** The messages that were forwarded, by which their copies are known. */
   private readonly sources = new Map<OutboxPart, Message>();
+  private readonly end = passedTime() + longestNewsMs;
   /** Whether everything that was sent since is there. */
   isOnDisk = false;
 
@@ -40,14 +46,21 @@ export class SentSearch {
     for (const message of this.match(entries).values())
       if (message.scheduling_state && hasFailed(message) && (await this.underWay.deleteMessage(message.id)))
         this.own.ruleOut([message.id]);
+    const missing = this.missingOf(entries);
+    if (missing.length === 0) return;
+    const after = firstAfter(missing);
+    const senders = missing.flatMap(({ sendAs }) => sendAs ?? []);
+    if (!this.isOnDisk) await this.own.readRemote(after, senders);
+    while (this.missingOf(missing).length > 0 && (await this.own.isBehind(after, senders))) {
+      if (passedTime() > this.end) return;
+      await waitOut(newsPauseMs);
+    }
+  }
+
+  private missingOf(entries: readonly OutboxEntry[]): readonly OutboxEntry[] {
     const found = this.match(entries);
-    const missing = entries.filter(
+    return entries.filter(
       (entry) => isDue(entry, this.td.clock) && entry.parts.some((part) => !found.has(part)),
-    );
-    if (this.isOnDisk || missing.length === 0) return;
-    await this.own.readRemote(
-      firstAfter(missing),
-      missing.flatMap(({ sendAs }) => sendAs ?? []),
     );
   }
 

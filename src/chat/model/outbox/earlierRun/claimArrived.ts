@@ -20,13 +20,10 @@ export async function claimArrived(
   part: OutboxPart,
 ): Promise<number | undefined> {
   const sought = [{ ...entry, parts: [part] }];
-  const own = new OwnMessages(td, chatId);
+  const own = new OwnMessages(td, chatId, true);
   own.ruleOut([...list.arrived, ...list.entries.flatMap(messagesOf)]);
   const search = new SentSearch(td, chatId, own, underWay);
-  const find = () => {
-    own.ruleOut(own.candidates.flatMap(({ id, sending_state }) => (sending_state ? id : [])));
-    return search.match(sought).get(part);
-  };
+  const find = () => search.match(sought).get(part);
   try {
     await insist(() => search.readDisk(sought));
     if (!find()) await insist(() => search.askTelegram(sought));
