@@ -16,6 +16,9 @@ import { serverIdBefore } from "./matchSent.ts";
 import { OwnMessages } from "./OwnMessages.ts";
 import { SentSearch } from "./SentSearch.ts";
 
+/** Everything else that is to go out there waits meanwhile. */
+const patienceMs = 60_000;
+
 type Matches = ReadonlyMap<OutboxPart, Message>;
 
 /**
@@ -59,7 +62,7 @@ export class EarlierRun {
 
   /** Gives the reason why nobody will tell what became of the rest. */
   private async look(own: OwnMessages, asked: readonly OutboxEntry[]): Promise<TdError | undefined> {
-    const search = new SentSearch(this.td, this.chatId, own, this.underWay);
+    const search = new SentSearch(this.td, this.chatId, own, this.underWay, patienceMs);
     const unreadable = await insist(() => search.readDisk(asked));
     // The chat shows these already, and for the others there may be no line for hours.
     const inChat = asked.filter(({ sendDate }) => sendDate === undefined);

@@ -9,15 +9,13 @@ import type { UnderWay } from "../UnderWay.ts";
 import { matchSent, serverIdBefore } from "./matchSent.ts";
 import type { OwnMessages } from "./OwnMessages.ts";
 
-/** How long TDLib may take to hear of what Telegram has: then it asks by itself. */
-const longestNewsMs = 15 * 60_000;
 const newsPauseMs = 5000;
 
 /** Looks for the messages that became of what an earlier run asked for: on TDLib's disk, then at Telegram. */
 export class SentSearch {
   /** The messages that were forwarded, by which their copies are known. */
   private readonly sources = new Map<OutboxPart, Message>();
-  private readonly end = passedTime() + longestNewsMs;
+  private readonly end: number;
   /** Whether everything that was sent since is there. */
   isOnDisk = false;
 
@@ -26,7 +24,11 @@ export class SentSearch {
     private readonly chatId: number,
     private readonly own: OwnMessages,
     private readonly underWay: UnderWay,
-  ) {}
+    /** How long TDLib may take to hear of what Telegram has. */
+    patienceMs: number,
+  ) {
+    this.end = passedTime() + patienceMs;
+  }
 
   match(entries: readonly OutboxEntry[], areAllKnown = true): ReadonlyMap<OutboxPart, Message> {
     return matchSent(this.td.clock, entries, this.sources, this.own, areAllKnown);
@@ -38,7 +40,7 @@ export class SentSearch {
     this.isOnDisk = await this.own.readLocal(firstAfter(entries));
   }
 
-  /** What waits for a line is all on the disk. Of what arrived, only Telegram may know. */
+  /** What waits for a line is all on the disk. Of what arrived, only Telegram may know. Fails when nobody can tell. */
   async askTelegram(entries: readonly OutboxEntry[]): Promise<void> {
     await this.findSources(entries, "getMessage");
     if (entries.some(({ sendDate }) => sendDate !== undefined)) await this.own.readScheduled();
@@ -52,7 +54,7 @@ export class SentSearch {
     const senders = missing.flatMap(({ sendAs }) => sendAs ?? []);
     if (!this.isOnDisk) await this.own.readRemote(after, senders);
     while (this.missingOf(missing).length > 0 && (await this.own.isBehind(after, senders))) {
-      if (passedTime() > this.end) return;
+      if (passedTime() > this.end) throw new TdError(400, "Internal Server Error: no news");
       await waitOut(newsPauseMs);
     }
   }

@@ -7,6 +7,9 @@ import { insist } from "./insist.ts";
 import { OwnMessages } from "./OwnMessages.ts";
 import { SentSearch } from "./SentSearch.ts";
 
+/** By then TDLib asks by itself what it missed. */
+const patienceMs = 15 * 60_000;
+
 /**
  * The message that Telegram has though TDLib couldn't send it. No other part is taken for the same one. Fails when the
  * library dies before anybody knows.
@@ -22,7 +25,7 @@ export async function claimArrived(
   const sought = [{ ...entry, parts: [part] }];
   const own = new OwnMessages(td, chatId, true);
   own.ruleOut([...list.arrived, ...list.entries.flatMap(messagesOf)]);
-  const search = new SentSearch(td, chatId, own, underWay);
+  const search = new SentSearch(td, chatId, own, underWay, patienceMs);
   const find = () => search.match(sought).get(part);
   try {
     await insist(() => search.readDisk(sought));
