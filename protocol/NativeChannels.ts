@@ -16,7 +16,7 @@ export interface NativeChannels {
   /** Copies of the files on the clipboard, else of its picture. */
   "zelk/clipboard": { read(): Promise<readonly CopiedFile[]> };
   /** Shows a file in another program; false when there is none for it. */
-  "zelk/documents": { open(path: string): Promise<boolean> };
+  "zelk/documents": { open(file: NamedFile): Promise<boolean> };
   /** A small picture of a film; null without ffmpeg, or when there is none. */
   "zelk/films": { picture(path: string): Promise<string | null> };
   /** The names of the installed families. */
@@ -38,6 +38,12 @@ export interface NativeChannels {
   "zelk/sounds": { convert(path: string): Promise<string | null> };
   /** Answers once the user has gone from a dialog of the window to another program, or once that can't be told any more. */
   "zelk/window": { leavesDialog(): Promise<boolean> };
+}
+
+/** On the disk it may be called otherwise. */
+export interface NamedFile {
+  readonly path: string;
+  readonly name: string;
 }
 
 export interface CopiedFile {

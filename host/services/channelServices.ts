@@ -30,7 +30,7 @@ function channelsOf(data: DataDirectory, frameSource: string): HostChannels {
     "zelk/sounds": { convert: (path) => sounds.convert(path) },
     "zelk/avatars": { convert: (path) => new AvatarConverter(data).convert(path) },
     "zelk/films": { picture: (path) => filmPicture(data, path) },
-    "zelk/documents": { open: (path) => openDocument(data, path) },
+    "zelk/documents": { open: (file) => openDocument(data, file) },
     "zelk/network": { isMobile: () => isOnMobileData() },
     "zelk/mini_apps": { check: (address) => checkFrame(address, frameSource) },
     "zelk/window": { leavesDialog },

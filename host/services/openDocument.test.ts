@@ -1,6 +1,6 @@
-import { chmodSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
+import { basename, join } from "node:path";
 import { afterAll, expect, test } from "vitest";
 import { DataDirectory } from "../DataDirectory.ts";
 import { openDocument } from "./openDocument.ts";
@@ -12,11 +12,15 @@ mkdirSync(folder, { recursive: true });
 mkdirSync(data.temporary, { recursive: true });
 afterAll(() => rmSync(root, { recursive: true }));
 
-async function opened(name: string, content: string): Promise<string[]> {
+async function opened(name: string, content: string, called = name): Promise<string[]> {
   writeFileSync(join(folder, name), content);
   chmodSync(join(folder, name), 0o755);
   const targets: string[] = [];
-  await openDocument(data, join(folder, name), async (target) => targets.push(target) > 0);
+  await openDocument(
+    data,
+    { path: join(folder, name), name: called },
+    async (target) => targets.push(target) > 0,
+  );
   return targets;
 }
 
@@ -39,9 +43,16 @@ test.each([
   expect(await opened(name, content)).toEqual([folder]);
 });
 
+test("gives a file that has lost its name to other programs under that", async () => {
+  const [target] = await opened("5018", "%PDF", "Plan.pdf");
+  expect([basename(target!), readFileSync(target!, "utf8")]).toEqual(["Plan.pdf", "%PDF"]);
+  expect(await opened("5019", "echo", "run.sh")).toEqual([folder]);
+  expect(await opened("5020", "%PDF", "../Plan.pdf")).toEqual([join(folder, "5020")]);
+});
+
 test("opens nothing that isn't a received file", async () => {
   writeFileSync(join(data.support, "tdlib/td.binlog"), "key");
   const opener = async () => expect.unreachable();
   for (const path of ["/etc/passwd", join(data.support, "tdlib/td.binlog"), "--help", `${folder}/none`])
-    expect(await openDocument(data, path, opener)).toBe(false);
+    expect(await openDocument(data, { path, name: "Plan.pdf" }, opener)).toBe(false);
 });

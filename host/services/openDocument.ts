@@ -1,5 +1,6 @@
-import { open } from "node:fs/promises";
-import { dirname, extname } from "node:path";
+import { open, symlink } from "node:fs/promises";
+import { basename, dirname, extname } from "node:path";
+import type { NamedFile } from "../../protocol/NativeChannels.ts";
 import type { DataDirectory } from "../DataDirectory.ts";
 import { servedFile } from "../server/servedFiles.ts";
 import { runOpener } from "./runOpener.ts";
@@ -19,10 +20,31 @@ const programStart = /^(\x7fELF|MZ|#!|\s*\[Desktop Entry\])/;
  * Opens a received file with the desktop's program for its kind. One that is a program itself is never run: its
  * folder is shown. False when there is nothing to open it with.
  */
-export async function openDocument(data: DataDirectory, path: string, opener = runOpener): Promise<boolean> {
+export async function openDocument(
+  data: DataDirectory,
+  { path, name }: NamedFile,
+  opener = runOpener,
+): Promise<boolean> {
   const file = path.startsWith("/") ? await servedFile(data, path) : null;
   if (!file) return false;
-  return opener((await isProgram(file)) ? dirname(file) : file);
+  const shown = await withName(data, file, name);
+  return opener((await isProgram(shown)) ? dirname(file) : shown);
+}
+
+/**
+ * What the user sent to a secret chat comes back from Telegram without its name. A link has that for other programs, and
+ * leads nowhere once the file is deleted.
+ */
+async function withName(data: DataDirectory, file: string, name: string): Promise<string> {
+  if (!/^[\d_-]+$/.test(basename(file)) || name === basename(file)) return file;
+  try {
+    const link = await data.newUpload(name);
+    await symlink(file, link);
+    return link;
+  } catch {
+    // It has no name that a file can have, or the disk is full.
+    return file;
+  }
 }
 
 async function isProgram(file: string): Promise<boolean> {

@@ -31,6 +31,13 @@ describeOutcomes("secret chats", ({ ana, ben }) => {
     await file.filter({ hasText: "Open" }).click();
     await expect.poll(() => ben.program.opened.map((path) => basename(path))).toEqual([name]);
     expect(readFileSync(ben.program.opened[0]!).equals(report)).toBe(true);
+    // By then the program has deleted its own copy, and has it from Telegram.
+    await ana.user.page.waitForTimeout(13_000);
+    const own = ana.user.bubble("The report").getByRole("button", { name });
+    await own.filter({ hasText: "Download" }).click();
+    await own.filter({ hasText: "Open" }).click();
+    await expect.poll(() => ana.program.opened.map((path) => basename(path))).toEqual([name]);
+    expect(readFileSync(ana.program.opened[0]!).equals(report)).toBe(true);
 
     await ana.user.choose("With candles", "Delete");
     await ana.user.page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();

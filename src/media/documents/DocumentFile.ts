@@ -21,12 +21,14 @@ export class DocumentFile extends ChangeNotifier {
   private opening: Promise<void> | undefined;
   /** What still comes of a cancelled download doesn't bring it back. */
   private isCancelled = false;
+  private readonly name: string;
 
   constructor(
-    { file, size, isDownloaded }: MessageDocument,
+    { fileName, file, size, isDownloaded }: MessageDocument,
     private readonly files: Pick<TdFileCenter, "cachedPath" | "cancelDownload" | "path" | "progress">,
   ) {
     super();
+    this.name = fileName;
     this.id = file?.id ?? 0;
     this.total = size;
     this.phase = this.id && (isDownloaded || files.cachedPath(this.id) !== undefined) ? "done" : "idle";
@@ -77,7 +79,7 @@ export class DocumentFile extends ChangeNotifier {
   private async open(): Promise<void> {
     const path = await this.files.path(this.id);
     if (!this.subscription) return;
-    if (path !== undefined) return openDocument(path);
+    if (path !== undefined) return openDocument({ path, name: this.name });
     this.become("idle");
     showToast("fileDetailDownloadFailed");
   }

@@ -51,7 +51,7 @@ test("all rows of a file show its download, and open it once it is here", async 
   expect(open).not.toHaveBeenCalled();
   // A double click.
   await Promise.all([rows[1].activate(), rows[1].activate()]);
-  expect(open.mock.calls).toEqual([["zelk/documents", "open", "/plan.pdf"]]);
+  expect(open.mock.calls).toEqual([["zelk/documents", "open", { path: "/plan.pdf", name: "plan.pdf" }]]);
   // The cache was cleared.
   tell(0, {});
   expect(phases()).toEqual(["idle", "idle"]);
