@@ -119,6 +119,11 @@ export async function openAlone(page: Page, name: PageName): Promise<void> {
     },
     [name, { forum: forum.chatId, channel: channel.chatId, ...inputs[name] }] as const,
   );
+  // Its code may still be on its way.
+  await page.waitForFunction(() => {
+    const shown = document.querySelectorAll("[data-presentation]:not([data-covered], [data-covered] *)");
+    return [...shown].every((one) => one.textContent || one.querySelector("svg, img, canvas, video"));
+  });
   await page.evaluate(rest);
 }
 

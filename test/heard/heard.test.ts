@@ -151,4 +151,22 @@ it("with high contrast, shows what is chosen and nothing that is covered", async
   await box.press("Space");
   await expect.poll(() => look(box)).not.toBe(ticked);
   await contrast.keyboard.press("Escape");
+
+  await contrast.evaluate(() => program.open("proxyEdit", {}));
+  const kind = contrast.getByRole("radio", { name: "MTProto" });
+  const left = await look(kind);
+  await kind.click();
+  await contrast.mouse.move(0, 0);
+  expect(await look(kind)).not.toBe(left);
+
+  await contrast.evaluate(async () => {
+    const { appLock } = program.models!;
+    await appLock.setPin("1234");
+    appLock.lock();
+  });
+  await contrast.getByText("Enter PIN").waitFor();
+  const digit = contrast.locator('[class*="circle"]').first();
+  const empty = await look(digit);
+  await contrast.keyboard.press("1");
+  await expect.poll(() => look(digit)).not.toBe(empty);
 });

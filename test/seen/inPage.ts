@@ -57,12 +57,15 @@ export function findHidden(): Sight[] {
   const isPainted = (element: Element) =>
     element.checkVisibility({ opacityProperty: true, visibilityProperty: true }) &&
     !element.closest("[inert]");
+  const hasHighContrast = matchMedia("(forced-colors: active)").matches;
   const covers = (element: Element) => {
-    const { backgroundColor, backgroundImage, opacity } = styleOf(element);
+    const { backgroundColor, backgroundImage, opacity, forcedColorAdjust } = styleOf(element);
+    // The system takes gradients away.
+    const isDrawn = !hasHighContrast || forcedColorAdjust === "none" || backgroundImage.includes("url(");
     const alpha = /, ([\d.]+)\)$|\/ ([\d.]+)\)$/.exec(backgroundColor);
     const isFilled = backgroundColor !== "transparent" && Number(alpha?.[1] ?? alpha?.[2] ?? 1) > 0.4;
     return (
-      (isFilled || backgroundImage !== "none" || element.matches("img, canvas, video")) &&
+      (isFilled || (backgroundImage !== "none" && isDrawn) || element.matches("img, canvas, video")) &&
       Number(opacity) > 0.4
     );
   };
@@ -182,8 +185,13 @@ export function findHidden(): Sight[] {
 
   const controls =
     "button, a[href], input, textarea, select, [role=button], [role=option], [role=switch], [contenteditable=true]";
+  /** A low window has no room for messages while a panel of the composer is open. */
+  const isBehindPanel = (control: Element) => {
+    const row = control.closest("[data-bubble-row]");
+    return parents(row).some((one) => /auto|scroll/.test(styleOf(one).overflowY) && one.clientHeight < 60);
+  };
   for (const control of document.querySelectorAll(controls)) {
-    if (!isPainted(control)) continue;
+    if (!isPainted(control) || isBehindPanel(control)) continue;
     const now = control.getBoundingClientRect();
     const atOnce = document.elementFromPoint(now.x + now.width / 2, now.y + now.height / 2);
     if (control.contains(atOnce) && shown(now, control).width >= now.width - 1) continue;

@@ -12,53 +12,74 @@ interface Look {
   readonly language: string;
   readonly width: number;
   readonly height: number;
-  readonly preferences?: NonNullable<Parameters<typeof openProgram>[0]>["preferences"];
+  readonly theme?: Partial<typeof usualTheme>;
+  readonly hasHighContrast?: boolean;
   /** Our own words may end in "…" where hardly anybody has so little room. */
   readonly isExtreme?: boolean;
 }
 
+const usualTheme = {
+  mode: "system" as "system" | "light" | "dark",
+  fontScale: 1,
+  brandColor: 0xff007aff,
+  chatWallpaperId: "aurora",
+};
+
 const looks = {
   // High enough to show most of a page at once.
-  german: { language: "de", width: 320, height: 1200, preferences: { fontScale: 1.4 }, isExtreme: true },
-  french: { language: "fr", width: 360, height: 640, preferences: { appearanceMode: "dark" } },
-  japanese: { language: "ja", width: 320, height: 568, preferences: { fontScale: 1.4 }, isExtreme: true },
+  german: { language: "de", width: 320, height: 1200, theme: { fontScale: 1.4 }, isExtreme: true },
+  // A small laptop whose browser shows everything at twice its size.
+  zoomed: { language: "de", width: 640, height: 340, theme: { fontScale: 1.4 }, isExtreme: true },
+  contrast: { language: "en", width: 360, height: 740, hasHighContrast: true },
+  french: { language: "fr", width: 360, height: 640, theme: { mode: "dark" } },
+  japanese: { language: "ja", width: 320, height: 568, theme: { fontScale: 1.4 }, isExtreme: true },
   chinese: { language: "zh-Hant", width: 360, height: 740 },
-  // As a browser has it that shows everything at twice its size.
-  zoomed: { language: "en", width: 640, height: 400 },
+  onItsSide: { language: "fr", width: 740, height: 360 },
   low: { language: "es", width: 1024, height: 400 },
   split: { language: "de", width: 640, height: 600 },
   coloured: {
     language: "en",
     width: 360,
     height: 740,
-    preferences: { appearanceMode: "dark", brandColor: 0xffffcc00, chatWallpaperId: "dusk" },
+    theme: { mode: "dark", brandColor: 0xffffcc00, chatWallpaperId: "dusk" },
   },
 } satisfies Record<string, Look>;
 
 /** `ZELK_LOOKS=all npx vitest run test/seen` looks at everything in all of them, `ZELK_LOOKS=japanese` in one. */
 const wish = process.env.ZELK_LOOKS;
+const usual = ["german", "zoomed", "contrast"];
 const chosen: [string, Look][] = Object.entries(looks).filter(([name]) =>
-  wish === undefined ? name === "german" : wish === "all" || wish === name,
+  wish === undefined ? usual.includes(name) : wish === "all" || wish === name,
 );
 /** Otherwise only what everybody sees every day. */
 const openedPlaces = Object.entries(places).filter(
-  ([name]) => wish !== undefined || /^(chats|menu of a message)$/.test(name),
+  ([name]) => wish !== undefined || /^(chats|menu of a (chat|message))$/.test(name),
 );
 
-function start({ width, height, preferences }: Look): Promise<Page> {
-  const options = { simulator: { answers: {}, history: 300 }, preferences };
+function start(): Promise<Page> {
+  const [, { width, height }] = chosen[0]!;
   // What shines through glass makes its texts harder to read than they are.
   const hasBlur = wish !== undefined;
-  return openProgram(options, { viewport: { width, height }, reducedMotion: "reduce", hasBlur });
+  return openProgram(
+    { simulator: { answers: {}, history: 300 } },
+    { viewport: { width, height }, reducedMotion: "reduce", hasBlur },
+  );
 }
 
-async function speak(page: Page, { language }: Look): Promise<void> {
-  await page.evaluate(async (tag) => {
-    const { locale } = program.models!;
-    const [language = "", script] = tag.split("-");
-    locale.locale = { language, script };
-    await locale.apply();
-  }, language);
+/** What is open stays so, as when its user turns their phone or changes the settings of their system. */
+async function takeOn(page: Page, { language, width, height, theme, hasHighContrast }: Look): Promise<void> {
+  await page.setViewportSize({ width, height });
+  await page.emulateMedia({ forcedColors: hasHighContrast ? "active" : "none" });
+  await page.evaluate(
+    async ([tag, look]) => {
+      const { locale, theme } = program.models!;
+      Object.assign(theme, look);
+      const [language = "", script] = tag.split("-");
+      locale.locale = { language, script };
+      await locale.apply();
+    },
+    [language, { ...usualTheme, ...theme }] as const,
+  );
   await page.evaluate(rest);
 }
 
@@ -71,9 +92,10 @@ async function lookAt(page: Page, look: Look): Promise<string[]> {
   return faults.filter((fault) => still.includes(fault));
 }
 
-async function lookOnce(page: Page, { isExtreme }: Look): Promise<string[]> {
+async function lookOnce(page: Page, { isExtreme, hasHighContrast }: Look): Promise<string[]> {
   const sights = await page.evaluate(findHidden);
-  if (wish !== undefined) {
+  // With high contrast the system chooses the colours.
+  if (wish !== undefined && !hasHighContrast) {
     await page.evaluate(toggleTexts);
     const ground = (await page.screenshot()).toString("base64");
     await page.evaluate(toggleTexts);
@@ -83,30 +105,34 @@ async function lookOnce(page: Page, { isExtreme }: Look): Promise<string[]> {
   return sights.filter(isFault).map(({ what, text, box }) => `${what}: ${text} [${box}]`);
 }
 
-it.each(chosen)("every page can be read and reached: %s", { timeout: 1_800_000 }, async (_, look) => {
-  const page = await start(look);
+it("every page can be read and reached", { timeout: 1_800_000 }, async () => {
+  const page = await start();
   await page.getByRole("option").first().waitFor();
-  await speak(page, look);
   const faults: string[] = [];
   for (const name of everyPage) {
     await openAlone(page, name);
-    for (let hasMore = true, views = 0; hasMore && views < (wish ? 4 : 1); views++) {
-      faults.push(...(await lookAt(page, look)).map((fault) => `${name}, ${fault}`));
-      hasMore = await page.evaluate(scrollOn);
-      if (hasMore) await page.evaluate(rest);
+    for (const [as, look] of chosen) {
+      await takeOn(page, look);
+      for (let hasMore = true, views = 0; hasMore && views < (wish ? 4 : 1); views++) {
+        faults.push(...(await lookAt(page, look)).map((fault) => `${name} (${as}), ${fault}`));
+        hasMore = await page.evaluate(scrollOn);
+        if (hasMore) await page.evaluate(rest);
+      }
     }
     await page.evaluate(() => program.closePages());
   }
   expect(faults).toEqual([]);
 });
 
-it.each(chosen)("so can what opens over them: %s", { timeout: 1_800_000 }, async (_, look) => {
+it("so can what opens over them", { timeout: 1_800_000 }, async () => {
   const faults: string[] = [];
   for (const [name, open] of openedPlaces) {
-    const page = await start(look);
+    const page = await start();
     await open(page);
-    await speak(page, look);
-    faults.push(...(await lookAt(page, look)).map((fault) => `${name}, ${fault}`));
+    for (const [as, look] of chosen) {
+      await takeOn(page, look);
+      faults.push(...(await lookAt(page, look)).map((fault) => `${name} (${as}), ${fault}`));
+    }
     await page.context().close();
   }
   expect(faults).toEqual([]);
