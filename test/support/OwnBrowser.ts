@@ -10,8 +10,11 @@ export class OwnBrowser {
   private readonly profile = mkdtempSync(join(tmpdir(), "zelk-browser-"));
   private context: BrowserContext | undefined;
 
+  constructor(private readonly environment: Readonly<Record<string, string>> = {}) {}
+
   async open(): Promise<Page> {
-    const options = { ...launchOptions, ...pageDefaults, locale: "en" };
+    const env = { ...process.env, ...this.environment };
+    const options = { ...launchOptions, ...pageDefaults, locale: "en", env };
     this.context = await chromium.launchPersistentContext(this.profile, options);
     await prepareContext(this.context);
     return this.context.pages()[0] ?? this.context.newPage();
@@ -25,15 +28,19 @@ export class OwnBrowser {
     await context?.close();
   }
 
+  get pid(): number {
+    // The oldest one; the others are its own.
+    const found = execFileSync("pgrep", ["-o", "-f", `user-data-dir=${this.profile}`], { encoding: "utf8" });
+    return Number(found);
+  }
+
   /** Its page hears nothing of it. */
   async kill(): Promise<void> {
     const { context } = this;
     if (!context) return;
     this.context = undefined;
     const isGone = new Promise<void>((resolve) => context.once("close", () => resolve()));
-    // The oldest one; the others are its own.
-    const found = execFileSync("pgrep", ["-o", "-f", `user-data-dir=${this.profile}`], { encoding: "utf8" });
-    process.kill(Number(found), "SIGKILL");
+    process.kill(this.pid, "SIGKILL");
     await isGone;
   }
 

@@ -48,6 +48,7 @@ export class TelegramProgram {
     readonly telegram: Telegram,
     /** Where its page is shown; otherwise in the one that the tests share. */
     readonly browser?: OwnBrowser,
+    private readonly environment: Readonly<Record<string, string>> = {},
   ) {}
 
   /** Starts the program and opens its page; the list of chats is there. */
@@ -56,7 +57,7 @@ export class TelegramProgram {
     this.host = await runHost({
       simulator: null,
       ...this.home,
-      environment: { ...environment, ...this.home.desktop.environment },
+      environment: { ...environment, ...this.home.desktop.environment, ...this.environment },
       diskMs: this.diskMs,
     });
     const storageState = { cookies: [], origins: this.storage };
@@ -79,6 +80,11 @@ export class TelegramProgram {
     const home = await signIn(this.telegram, this.user.pin, this.hasListeners);
     await this.web.listen(home.network.webSocket);
     return home;
+  }
+
+  /** The host's; the library's process is its child. */
+  get pid(): number {
+    return this.host!.process.pid!;
   }
 
   /** What it had other programs open: paths of files, and addresses. */
