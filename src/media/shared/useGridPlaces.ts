@@ -11,8 +11,8 @@ interface Grid {
 }
 
 /**
- * Gives the place of a grid’s first picture, which is 0 at first. Whoever looks further down keeps each
- * picture where it is when others come or go above: those begin somewhere in their row then.
+ * Gives the place of a grid's first picture, 0 to begin with. Whoever looks further down keeps each picture where it is
+ * when others come or go above: the first row may begin with empty places then.
  */
 export function useGridPlaces(grid: Grid): number {
   const { scroller, items, columns, rowHeight, search } = grid;
@@ -30,7 +30,8 @@ export function useGridPlaces(grid: Grid): number {
     if (before.rowHeight === rowHeight) return;
     // Whoever turns the device goes on with the same pictures.
     const first = firstInView(before);
-    if (first > 0) scroller.scrollTop = Math.floor(first / columns) * rowHeight;
+    const row = Math.floor((start + first) / columns) - Math.floor(start / columns);
+    if (first > 0) scroller.scrollTop = row * rowHeight;
   });
   return start;
 }
