@@ -352,3 +352,15 @@ test("a topic that was muted for a while isn't for ever", async () => {
   await expect.poll(() => list.find(seeds)!.isMuted).toBe(false);
   account.close();
 });
+
+test("what an earlier run read in secret is forgotten with its topic", async () => {
+  const account = await SimulatedAccount.start();
+  const { preferences } = account.account.td;
+  const chatId = account.chatId(forum);
+  const keys = [seeds, 999].map((topicId) => `secretRead.${chatId}/${topicId}`);
+  const steps = JSON.stringify([{ to: Number.MAX_SAFE_INTEGER, count: 1 }]);
+  for (const key of keys) await preferences.set(key, steps);
+  await account.account.topics.of(chatId).load();
+  await quiet();
+  expect(keys.map((key) => preferences.containsKey(key))).toEqual([true, false]);
+});

@@ -44,6 +44,11 @@ export class EarlyReads {
     if (this.isSecret) remember(this.preferences, this.key, JSON.stringify(this.steps));
   }
 
+  /** The topic is gone. */
+  forget(): void {
+    this.after(Number.POSITIVE_INFINITY);
+  }
+
   /** How much of it lies behind the message to which Telegram knows the topic read. */
   after(toldTo: number): number {
     this.steps = this.steps.filter(({ to }) => to > toldTo);

@@ -183,6 +183,7 @@ export class TopicList extends ChangeNotifier {
       if (!(error instanceof TdError) || error.code !== 404) return;
       this.deleted.add(topicId);
       this.forget(topicId);
+      this.readsOf(topicId).forget();
       this.publishing.schedule();
       this.onDeleted(topicId);
     }
@@ -217,10 +218,20 @@ export class TopicList extends ChangeNotifier {
       void this.chats.readSilently(this.chatId, () => Math.max(0, this.forumCount - seen)).catch(reportError);
   }
 
+  private get readsKey(): string {
+    return `secretRead.${this.chatId}/`;
+  }
+
+  /** Topics that an earlier run knew. */
+  private get onceRead(): readonly number[] {
+    const keys = this.td.preferences.keys().filter((key) => key.startsWith(this.readsKey));
+    return keys.map((key) => Number(key.slice(this.readsKey.length)));
+  }
+
   private readsOf(topicId: number): EarlyReads {
     const known = this.reads.get(topicId);
     if (known) return known;
-    const reads = new EarlyReads(this.td.preferences, `secretRead.${this.chatId}/${topicId}`);
+    const reads = new EarlyReads(this.td.preferences, this.readsKey + topicId);
     this.reads.set(topicId, reads);
     return reads;
   }
@@ -384,7 +395,7 @@ export class TopicList extends ChangeNotifier {
   private async loadPages(): Promise<void> {
     const found = new Set<number>();
     const pinned: number[] = [];
-    const known = new Set(this.told.keys());
+    const known = new Set([...this.told.keys(), ...this.onceRead]);
     let next = { offset_date: 0, offset_message_id: 0, offset_forum_topic_id: 0 };
     for (;;) {
       const answer = this.td.query({
