@@ -51,6 +51,7 @@ export class TopicList extends ChangeNotifier {
   /** TDLib told the name of these and nothing else. */
   private readonly onlyNamed = new Set<number>();
   private readonly rows = new Map<number, ForumTopic>();
+  private marks: ReadonlyMap<number, number> | undefined;
   private readonly deleted = new Set<number>();
   private shown: readonly ForumTopic[] = emptyList;
   /** Pinned topics as Telegram gave them; one that was pinned since stands before them. */
@@ -109,6 +110,18 @@ export class TopicList extends ChangeNotifier {
     return this.rows.get(topicId);
   }
 
+  /** How far the user has read each topic that is known: another map whenever that changes. */
+  get readMarks(): ReadonlyMap<number, number> {
+    const known = () => [...this.rows.values()].filter(({ id }) => this.isKnown(id));
+    this.marks ??= new Map(known().map((topic) => [topic.id, topic.lastReadInboxMessageId]));
+    return this.marks;
+  }
+
+  /** TDLib has told more of it than its name. */
+  private isKnown(topicId: number): boolean {
+    return this.told.has(topicId) && !this.onlyNamed.has(topicId);
+  }
+
   /** False also when nobody knows. */
   wasDeleted(topicId: number): boolean {
     return this.deleted.has(topicId);
@@ -154,9 +167,8 @@ export class TopicList extends ChangeNotifier {
 
   /** Resolves when all of the topic is known; false when Telegram refuses. Without a network that may be never. */
   async whenKnown(topicId: number): Promise<boolean> {
-    const isKnown = () => this.told.has(topicId) && !this.onlyNamed.has(topicId);
-    if (!isKnown()) await this.request(topicId);
-    return isKnown();
+    if (!this.isKnown(topicId)) await this.request(topicId);
+    return this.isKnown(topicId);
   }
 
   /** The user wrote something for the topic; Telegram is told by who has the text. */
@@ -434,6 +446,7 @@ export class TopicList extends ChangeNotifier {
   private forget(topicId: number): void {
     this.told.delete(topicId);
     this.rows.delete(topicId);
+    this.marks = undefined;
   }
 
   /** Later than `delay` nobody else asks. */
@@ -486,6 +499,7 @@ export class TopicList extends ChangeNotifier {
       unwanted: this.unwanted,
     });
     this.rows.set(topicId, row);
+    this.marks = undefined;
     this.publishing.schedule();
   }
 

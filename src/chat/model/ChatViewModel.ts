@@ -10,6 +10,7 @@ import { forumTopicId } from "../../records/forumTopicId.ts";
 import type { MessageButton } from "../../records/MessageButton.ts";
 import type { MessageReaction } from "../../records/MessageReaction.ts";
 import { TDParse } from "../../records/TDParse.ts";
+import { keepOpen } from "../../tdlib/keepOpen.ts";
 import { type MessageRights, messageRights } from "../../tdlib/messageRights.ts";
 import type { TdAnswer } from "../../tdlib/TdObject.ts";
 import { reactionName } from "./actions/ownReactions.ts";
@@ -21,7 +22,7 @@ import { type ConversationParts, connectParts } from "./ConversationParts.ts";
 import type { PostingIdentities } from "./header/PostingIdentities.ts";
 import type { PostedKind } from "./header/PostingRights.ts";
 import { inTime } from "./history/inTime.ts";
-import { keepOpen } from "./history/keepOpen.ts";
+import type { ReadSoFar } from "./history/ReadMarker.ts";
 import { openConversation } from "./openConversation.ts";
 import type { MediaSendResult } from "./records/MediaSendResult.ts";
 import type { MessageReactionUser } from "./records/MessageReactionUser.ts";
@@ -225,6 +226,10 @@ export class ChatViewModel extends ReadableConversation {
   get hasUnseen(): boolean {
     const { unreadCount, isMarkedAsUnread, lastReadInboxMessageId, window } = this;
     return unreadCount > 0 || isMarkedAsUnread || window.newestSentId > lastReadInboxMessageId;
+  }
+
+  get readSoFar(): ReadSoFar {
+    return this.parts.reading.readSoFar;
   }
 
   /** The user saw these messages. What lies before them is read once all of it was seen. */

@@ -1,9 +1,13 @@
 import { TDParse } from "../../records/TDParse.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { ConversationParts } from "./ConversationParts.ts";
+import { inTime } from "./history/inTime.ts";
 import { loadLengthLimits } from "./sending/loadLengthLimits.ts";
 import type { ConversationState } from "./state/ConversationState.ts";
 import { UnfinishedComments } from "./writing/UnfinishedComments.ts";
+
+/** The topics of a forum are only at Telegram, and what is in it may be here. */
+const topicPatience = 400;
 
 /** Loads a chat: first itself, which is quick, then history beside all that stands around it. */
 export async function openConversation(
@@ -32,6 +36,11 @@ export async function openConversation(
   if (!state.isDisposed) history.prepare(account.chats.find(state.chatId), messageId, openAtLatest);
   const chat = await loading;
   if (openTopic) await openTopic.open();
+  // Where a forum as a whole goes on depends on what was read in its topics.
+  else if (chat?.unread_count && state.isForum && !state.isFeed && !openAtLatest && !state.isDisposed) {
+    const list = topics.of(state.chatId);
+    if (!list.isComplete) await inTime(list.load(), topicPatience);
+  }
   // Somebody looks through several chats and has gone on.
   if (state.isDisposed) return;
   void new UnfinishedComments(account, state.chatId).releaseLost();

@@ -1,6 +1,6 @@
 import type { Disposable } from "../../base/Disposable.ts";
 import type { ReadReceiptPolicy } from "../../chat/model/ChatModelServices.ts";
-import { keepOpen } from "../../chat/model/history/keepOpen.ts";
+import { keepOpen } from "../../tdlib/keepOpen.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { Post } from "./Post.ts";
 

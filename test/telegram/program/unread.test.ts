@@ -156,3 +156,21 @@ describeProgram("what is unread, over the real library", (given) => {
     expect(account.unreadIn(club).length).toBe(length + 151);
   });
 });
+
+describeProgram("a forum as a whole, over the real library", ({ mia, account, others, ana, bob }) => {
+  const { forum, long, short } = addForum(account, 603, [ana.id, bob.id]);
+  for (const topic of [forum, ...forum.topics.values()]) topic.readInbox = forum.newest!.id;
+
+  it("has what is new below what was read in its topics", async () => {
+    const write = (text: string, topic: number) =>
+      others.say(forum, ana.id, text, { thread: forum.threadOf(topic) });
+    for (const number of [1, 2, 3]) write(`Tea ${number}`, short.id);
+    write("Cake", long.id);
+    await mia.openTopic("Town forum", "Short topic");
+    await expect.poll(() => short.readInbox).toBe(forum.newest!.id - 1);
+    await mia.open("Ana Lima");
+    await mia.open("Town forum");
+    const shown = () => mia.page.locator("main:not([data-covered])").last().innerText();
+    await expect.poll(shown).toMatch(/New messages below((?!Tea).)*Cake/s);
+  });
+});

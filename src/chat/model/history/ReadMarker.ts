@@ -12,6 +12,13 @@ import type { ConversationState } from "../state/ConversationState.ts";
 const pause = 150;
 const mostPerRequest = 100;
 
+/** What was read at one moment. It stays the same when they read on. */
+export interface ReadSoFar {
+  readonly upTo: number;
+  /** What comes after that may have been read in its topic. */
+  readonly inTopic: (message: ChatMessage) => boolean;
+}
+
 /** Knows how far the user has read, and tells the rest of the program before the server answers. */
 export class ReadMarker {
   /** Seen since Telegram was last told. */
@@ -128,11 +135,22 @@ export class ReadMarker {
     return { readTo, count, isWhole: true };
   }
 
+  get readSoFar(): ReadSoFar {
+    const { topicMarks: marks } = this;
+    return {
+      upTo: this.state.lastReadInboxMessageId,
+      inTopic: ({ id, topicId = 0 }) => id <= (marks?.get(topicId) ?? 0),
+    };
+  }
+
   /** Somebody else wrote it, and it wasn't read in its topic. */
-  private isCounted({ id, isOutgoing, topicId }: ChatMessage): boolean {
-    if (isOutgoing) return false;
-    const topic = this.isWholeForum && topicId !== undefined ? this.topics?.find(topicId) : undefined;
-    return !topic || id > topic.lastReadInboxMessageId;
+  private isCounted({ id, isOutgoing, topicId = 0 }: ChatMessage): boolean {
+    return !isOutgoing && id > (this.topicMarks?.get(topicId) ?? 0);
+  }
+
+  /** How far each topic was read, as far as that matters here. */
+  private get topicMarks(): ReadonlyMap<number, number> | undefined {
+    return this.isWholeForum ? this.topics?.readMarks : undefined;
   }
 
   private get isWholeForum(): boolean {

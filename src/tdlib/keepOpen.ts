@@ -1,6 +1,6 @@
-import type { Disposable } from "../../../base/Disposable.ts";
-import { perAccount } from "../../../tdlib/perAccount.ts";
-import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import type { Disposable } from "../base/Disposable.ts";
+import { perAccount } from "./perAccount.ts";
+import type { TdAccount } from "./TdAccount.ts";
 
 /** How many views show each chat. */
 const openChats = perAccount((_: TdAccount) => new Map<number, number>());
