@@ -11,12 +11,14 @@ import { ProfileBar } from "./ProfileBar.tsx";
 import { ProfileCover } from "./ProfileCover.tsx";
 import styles from "./ProfileDetailView.module.css";
 import { ToolsCard } from "./ToolsCard.tsx";
+import { useNewsOf } from "./useNewsOf.ts";
 import { usePrivateChat } from "./usePrivateChat.ts";
 import { useLoadedProfile, useProfile } from "./useProfile.ts";
 
 /** A user: it opens with what is known, and follows every change. */
 export function ProfileDetailView({ userId, name, showsBack }: Pages["profile"]["input"]) {
   const profile = useProfile(userId, name);
+  useNewsOf(userId);
   const { hasFailed, error, reload } = useLoadedProfile(userId);
   const openChat = usePrivateChat(userId);
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);

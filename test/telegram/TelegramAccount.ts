@@ -90,6 +90,9 @@ function updatesIn(answer: unknown): readonly Written<"Update">[] {
   return Array.isArray(updates) ? updates : updatesIn(updates);
 }
 
+const handlerOf = ({ _ }: Query) =>
+  allMethods[_] as ((account: TelegramAccount, query: Query) => Promise<unknown>) | undefined;
+
 /** What Telegram knows from the view of one account. `Others` makes things happen there. */
 export class TelegramAccount {
   readonly people = new Map<number, Person>();
@@ -404,6 +407,14 @@ export class TelegramAccount {
       for (const session of sessions) session.push(writeTl("Updates", { _: "updatesTooLong" }));
   }
 
+  /** The user does something on a device that isn't here. All that are here hear of it. */
+  async doElsewhere(query: Query): Promise<void> {
+    const call: Call = { device: { sessions: [] }, news: new Set() };
+    const answer = await calls.run(call, () => handlerOf(query)?.(this, query));
+    if (answer === undefined) this.refuse(query._);
+    this.tellDone(call, updatesIn(answer), this.devices);
+  }
+
   // Calls
 
   private async answer(
@@ -424,9 +435,7 @@ export class TelegramAccount {
     }
     if (rule?.refusal && !rule.isDone) throw new TelegramError(rule.refusal.code, rule.refusal.text);
     if (rule?.isIgnored) return null;
-    const handle = allMethods[query._] as
-      | ((account: TelegramAccount, query: Query) => Promise<unknown>)
-      | undefined;
+    const handle = handlerOf(query);
     if (!handle) return this.refuse(query._);
     const call: Call = { device, news: new Set() };
     const answer = await calls.run(call, () => handle(this, query));

@@ -29,6 +29,20 @@ import { type ActionCircumstances, offeredActions } from "./offeredActions.ts";
 
 type Handler = (message: ChatMessage) => void | Promise<void>;
 
+/** What can't be done once the message is gone; its words can still be copied. */
+const aboutMessage: ReadonlySet<MessageAction> = new Set([
+  "edit",
+  "reply",
+  "replies",
+  "forward",
+  "pinTodo",
+  "unpinTodo",
+  "multiSelect",
+  "readLater",
+  "save",
+  "delete",
+]);
+
 /**
  * Carries out what the user does with the messages of one conversation, and says what became of it. The menu
  * offers only what has a handler here or in `more`.
@@ -139,14 +153,22 @@ export class MessageActions {
   }
 
   async perform(action: MessageAction, message: ChatMessage): Promise<void> {
-    await this.handlers[action]?.(message);
+    if (!aboutMessage.has(action) || this.isThere(message)) await this.handlers[action]?.(message);
   }
 
-  react(message: ChatMessage, reaction: string | bigint): Promise<void> {
+  /** Others, or the user on another device, may have deleted it under the open menu. Says so. */
+  private isThere({ id }: ChatMessage): boolean {
+    const isGone = this.vm.wasDeleted(id);
+    if (isGone) this.say("refusedDeletedMessage");
+    return !isGone;
+  }
+
+  async react(message: ChatMessage, reaction: string | bigint): Promise<void> {
+    if (!this.isThere(message)) return;
     // Those of an album stand with one of its pictures, at first with the oldest.
     const album = this.shownWith(message);
     const id = album.find((other) => this.vm.message(other)?.reactions.length) ?? album[0]!;
-    return this.attempt(() => this.vm.addReaction(id, reaction), "chatDeleteActionsFailed");
+    await this.attempt(() => this.vm.addReaction(id, reaction), "chatDeleteActionsFailed");
   }
 
   /** Copies the words of all these messages, one below the other, without those that have to stay here. */

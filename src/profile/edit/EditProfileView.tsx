@@ -22,6 +22,7 @@ import { cssColor } from "../../theme/colors/argb.ts";
 import { accentColors } from "../../theme/colors/nameColor.ts";
 import text from "../../theme/text.module.css";
 import { birthdayText } from "../birthdayText.ts";
+import { useNewsOf } from "../useNewsOf.ts";
 import styles from "./EditProfileView.module.css";
 import { ownProfile } from "./ownProfile.ts";
 import { useAvatarChange } from "./useAvatarChange.tsx";
@@ -43,6 +44,7 @@ function Missing() {
 
 function Rows({ me }: { me: Person }) {
   const { l10n } = useL10n();
+  useNewsOf(me.id);
   const profile = ownProfile(useAccount());
   const edits = useProfileEdits(profile);
   const name = useKeptSettings(profile.name);

@@ -61,11 +61,14 @@ export const chatLists: Methods = {
   }),
   "messages.updateDialogFilter": (account, { id, filter }) => {
     keepFolder(account, id, filter);
+    account.recordLoosely({ _: "updateDialogFilter", id, filter });
     return true;
   },
-  "messages.updateDialogFiltersOrder": ({ folders }, { order }) => {
+  "messages.updateDialogFiltersOrder": (account, { order }) => {
+    const { folders } = account;
     const place = (folder: Written<"DialogFilter">) => ("id" in folder ? order.indexOf(folder.id) : -1);
     folders.sort((a, b) => place(a) - place(b));
+    account.recordLoosely({ _: "updateDialogFilterOrder", order });
     return true;
   },
   "folders.editPeerFolders": (account, { folder_peers }) => {

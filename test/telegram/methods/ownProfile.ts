@@ -63,6 +63,7 @@ const ownPerson = (account: TelegramAccount): Person => account.people.get(accou
 
 function change(account: TelegramAccount, news: Partial<Person>): Written<"User"> {
   const person = Object.assign(ownPerson(account), news);
+  account.mention({ _: "updateUser", user_id: account.me });
   account.neighbours?.showProfile(account);
   return tlUser(person, account.me);
 }

@@ -21,6 +21,7 @@ export const portraits: Methods = {
       ? newMovingPortrait(account, uploaded(account, video))
       : newPortrait(account, uploaded(account, file!));
     me.photos = [photo, ...(me.photos ?? [])];
+    account.mention({ _: "updateUser", user_id: account.me });
     account.neighbours?.showProfile(account);
     return { _: "photos.photo", photo };
   },
@@ -28,6 +29,7 @@ export const portraits: Methods = {
     const me = account.people.get(account.me)!;
     const ids = asked.flatMap((one) => (one._ === "inputPhoto" ? [one.id] : []));
     me.photos = me.photos?.filter(({ id }) => !ids.includes(id));
+    account.mention({ _: "updateUser", user_id: account.me });
     account.neighbours?.showProfile(account);
     return ids;
   },

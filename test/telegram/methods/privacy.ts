@@ -13,6 +13,7 @@ export const privacy: Methods = {
   "account.setPrivacy": (account, { key, rules }) => {
     const kept = rules.map((rule) => keptRule(account, rule));
     account.settings.privacy.set(key._, kept);
+    account.mention({ _: "updatePrivacy", key: { _: toldKeys[key._] }, rules: kept });
     account.neighbours?.showProfile(account);
     return { _: "account.privacyRules", rules: kept };
   },
@@ -49,6 +50,24 @@ export function blockUpdate(account: TelegramAccount, who: number, isBlocked: bo
   account.neighbours?.showProfile(account);
   return { _: "updatePeerBlocked", peer_id: peerOf(who), blocked: isBlocked };
 }
+
+/** What a setting is called in news of it. */
+const toldKeys = {
+  inputPrivacyKeyAbout: "privacyKeyAbout",
+  inputPrivacyKeyAddedByPhone: "privacyKeyAddedByPhone",
+  inputPrivacyKeyBirthday: "privacyKeyBirthday",
+  inputPrivacyKeyChatInvite: "privacyKeyChatInvite",
+  inputPrivacyKeyForwards: "privacyKeyForwards",
+  inputPrivacyKeyNoPaidMessages: "privacyKeyNoPaidMessages",
+  inputPrivacyKeyPhoneCall: "privacyKeyPhoneCall",
+  inputPrivacyKeyPhoneNumber: "privacyKeyPhoneNumber",
+  inputPrivacyKeyPhoneP2P: "privacyKeyPhoneP2P",
+  inputPrivacyKeyProfilePhoto: "privacyKeyProfilePhoto",
+  inputPrivacyKeySavedMusic: "privacyKeySavedMusic",
+  inputPrivacyKeyStarGiftsAutoSave: "privacyKeyStarGiftsAutoSave",
+  inputPrivacyKeyStatusTimestamp: "privacyKeyStatusTimestamp",
+  inputPrivacyKeyVoiceMessages: "privacyKeyVoiceMessages",
+} as const;
 
 const keptAs = {
   inputPrivacyValueAllowAll: "privacyValueAllowAll",

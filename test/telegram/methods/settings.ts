@@ -61,12 +61,26 @@ export const settings: Methods = {
     if (place) {
       place.mutedUntil = mute_until;
       if (place instanceof ServerChat) account.recordLoosely(muteUpdate(place));
-    } else account.settings.notifications.set(peer._, { mute_until, show_previews, other_sound: sound });
+    } else {
+      const kept = { mute_until, show_previews, other_sound: sound };
+      account.settings.notifications.set(peer._, kept);
+      account.mention({
+        _: "updateNotifySettings",
+        peer: { _: toldScope[peer._ as keyof typeof toldScope] },
+        notify_settings: { _: "peerNotifySettings", ...kept },
+      });
+    }
     return true;
   },
   "account.saveAutoDownloadSettings": () => true,
   "auth.logOut": () => ({ _: "auth.loggedOut" }),
 };
+
+const toldScope = {
+  inputNotifyUsers: "notifyUsers",
+  inputNotifyChats: "notifyChats",
+  inputNotifyBroadcasts: "notifyBroadcasts",
+} as const;
 
 const loud = { mute_until: 0, show_previews: true };
 

@@ -29,11 +29,19 @@ export const stickers: Methods = {
     const set = known(stickerset);
     const { settings } = account;
     settings.stickerSets = [set, ...settings.stickerSets.filter((one) => one !== set)];
+    account.mention({ _: "updateStickerSets", emojis: set.isEmoji });
     return { _: "messages.stickerSetInstallResultSuccess" };
   },
   "messages.uninstallStickerSet": (account, { stickerset }) => {
     const set = known(stickerset);
     account.settings.stickerSets = account.settings.stickerSets.filter((one) => one !== set);
+    account.mention({ _: "updateStickerSets", emojis: set.isEmoji });
+    return true;
+  },
+  "messages.reorderStickerSets": (account, { emojis, order }) => {
+    const place = ({ id }: ServerStickerSet) => order.indexOf(id);
+    account.settings.stickerSets = account.settings.stickerSets.toSorted((a, b) => place(a) - place(b));
+    account.mention({ _: "updateStickerSetsOrder", emojis, order });
     return true;
   },
   "messages.getRecentStickers": ({ settings }, { attached }) => {

@@ -641,7 +641,10 @@ export const constructors = {
   notificationSoundLocal: "830b9ae4 NotificationSound title:string data:string",
   notificationSoundNone: "6f0c34df NotificationSound",
   notificationSoundRingtone: "ff6c8049 NotificationSound id:long",
+  notifyBroadcasts: "d612e8ef NotifyPeer",
+  notifyChats: "c007cec3 NotifyPeer",
   notifyPeer: "9fd40bd8 NotifyPeer peer:Peer",
+  notifyUsers: "b4c83b4c NotifyPeer",
   page: "98657f0d Page flags:# part:flags.0?true rtl:flags.1?true v2:flags.2?true url:string blocks:Vector<PageBlock> photos:Vector<Photo> documents:Vector<Document> views:flags.3?int",
   pageBlockAnchor: "ce0d37b0 PageBlock name:string",
   pageBlockAudio: "804361ea PageBlock audio_id:long caption:PageCaption",
@@ -750,6 +753,20 @@ export const constructors = {
     "3645230a PollAnswerVoters flags:# chosen:flags.0?true correct:flags.1?true option:bytes voters:flags.2?int recent_voters:flags.2?Vector<Peer>",
   pollResults:
     "ba7bb15e PollResults flags:# min:flags.0?true has_unread_votes:flags.6?true can_view_stats:flags.7?true results:flags.1?Vector<PollAnswerVoters> total_voters:flags.2?int recent_voters:flags.3?Vector<Peer> solution:flags.4?string solution_entities:flags.4?Vector<MessageEntity> solution_media:flags.5?MessageMedia",
+  privacyKeyAbout: "a486b761 PrivacyKey",
+  privacyKeyAddedByPhone: "42ffd42b PrivacyKey",
+  privacyKeyBirthday: "2000a518 PrivacyKey",
+  privacyKeyChatInvite: "500e6dfa PrivacyKey",
+  privacyKeyForwards: "69ec56a3 PrivacyKey",
+  privacyKeyNoPaidMessages: "17d348d2 PrivacyKey",
+  privacyKeyPhoneCall: "3d662b7b PrivacyKey",
+  privacyKeyPhoneNumber: "d19ae46d PrivacyKey",
+  privacyKeyPhoneP2P: "39491cc8 PrivacyKey",
+  privacyKeyProfilePhoto: "96151fed PrivacyKey",
+  privacyKeySavedMusic: "ff7a571b PrivacyKey",
+  privacyKeyStarGiftsAutoSave: "2ca4fdf8 PrivacyKey",
+  privacyKeyStatusTimestamp: "bc2eab30 PrivacyKey",
+  privacyKeyVoiceMessages: "0697f414 PrivacyKey",
   privacyValueAllowAll: "65427b82 PrivacyRule",
   privacyValueAllowBots: "21461b5d PrivacyRule",
   privacyValueAllowChatParticipants: "6b134e8e PrivacyRule chats:Vector<long>",
@@ -906,6 +923,7 @@ export const constructors = {
   updateDeleteScheduledMessages:
     "f2a71983 Update flags:# peer:Peer messages:Vector<int> sent_messages:flags.0?Vector<int>",
   updateDialogFilter: "26ffde7d Update flags:# id:int filter:flags.0?DialogFilter",
+  updateDialogFilterOrder: "a5d72105 Update order:Vector<int>",
   updateDialogUnreadMark:
     "b658f23e Update flags:# unread:flags.0?true peer:DialogPeer saved_peer_id:flags.1?Peer",
   updateDraftMessage:
@@ -938,6 +956,7 @@ export const constructors = {
   updatePinnedForumTopic: "683b2c52 Update flags:# pinned:flags.0?true peer:Peer topic_id:int",
   updatePinnedMessages:
     "ed85eab5 Update flags:# pinned:flags.0?true peer:Peer messages:Vector<int> pts:int pts_count:int",
+  updatePrivacy: "ee3b272a Update key:PrivacyKey rules:Vector<PrivacyRule>",
   updateReadChannelDiscussionInbox:
     "d6b19546 Update flags:# channel_id:long top_msg_id:int read_max_id:int broadcast_id:flags.0?long broadcast_post:flags.0?int",
   updateReadChannelInbox:
@@ -950,6 +969,8 @@ export const constructors = {
     "f8227181 Update flags:# messages:Vector<int> pts:int pts_count:int date:flags.0?int",
   updateShortSentMessage:
     "9015e101 Updates flags:# out:flags.1?true id:int pts:int pts_count:int date:int media:flags.9?MessageMedia entities:flags.7?Vector<MessageEntity> ttl_period:flags.25?int",
+  updateStickerSets: "31c24808 Update flags:# masks:flags.0?true emojis:flags.1?true",
+  updateStickerSetsOrder: "0bb2d201 Update flags:# masks:flags.0?true emojis:flags.1?true order:Vector<long>",
   updateStory: "75b3b798 Update peer:Peer story:StoryItem",
   updateUser: "20529438 Update user_id:long",
   updateUserStatus: "e5bdf8de Update user_id:long status:UserStatus",
@@ -1201,6 +1222,8 @@ export const methods = {
   "messages.receivedQueue": "55a5bb66 Vector<long> max_qts:int",
   "messages.reorderPinnedDialogs":
     "3b1adf37 Bool flags:# force:flags.0?true folder_id:int order:Vector<InputDialogPeer>",
+  "messages.reorderStickerSets":
+    "78337739 Bool flags:# masks:flags.0?true emojis:flags.1?true order:Vector<long>",
   "messages.report": "fc78af9b ReportResult peer:InputPeer id:Vector<int> option:bytes message:string",
   "messages.reportSpam": "cf1592db Bool peer:InputPeer",
   "messages.requestAppWebView":

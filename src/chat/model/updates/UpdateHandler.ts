@@ -81,7 +81,8 @@ export class UpdateHandler {
       if (this.isWhole) this.set({ lastReadOutboxMessageId: last_read_outbox_message_id });
     },
     updateChatIsMarkedAsUnread: ({ is_marked_as_unread }) => {
-      if (this.isWhole) this.set({ isMarkedAsUnread: is_marked_as_unread });
+      // Whoever marks a chat that is open wants to find it unread when they come back to it.
+      if (this.isWhole && !is_marked_as_unread) this.set({ isMarkedAsUnread: false });
     },
 
     updateChatAction: (update) => {
