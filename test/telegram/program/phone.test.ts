@@ -7,6 +7,7 @@ import { describeProgram } from "./describeProgram.ts";
 
 describeProgram("what the user does on their phone", ({ account, ana, bob, mia }) => {
   const cleo = account.addPerson({ id: 1003, firstName: "Cleo" });
+  account.addMessage(cleo, cleo.id, "Buy my soup");
   const peerOf = ({ id }: typeof bob) =>
     ({ _: "inputPeerUser", user_id: id, access_hash: accessHash(id) }) as const;
   const onPhone = (query: Query) => account.doElsewhere(query);
