@@ -11,7 +11,8 @@ let page: Page;
 beforeAll(async () => {
   page = await openProgram();
   await page.getByRole("option").filter({ hasText: "Oscar Nyström" }).click();
-  await restingBox(page.getByText("And walk them in at home"));
+  // The list of chats, which says it too, may still be on its way out.
+  await restingBox(page.locator("[data-bubble-row]", { hasText: "And walk them in at home" }));
 });
 
 let count = 0;
@@ -59,7 +60,7 @@ it.each([
   await question.getByText(address).waitFor();
   await question.getByRole("button", { name: "Cancel" }).click();
   await question.waitFor({ state: "detached" });
-  expect(await page.getByRole("link", { name: words }).isVisible()).toBe(true);
+  await page.getByRole("link", { name: words }).waitFor();
 });
 
 it("somebody who is called by their own name is shown at once", async () => {
