@@ -81,6 +81,8 @@ describeOutcomes("the reader's place", ({ ana, ben, group, write }) => {
   ])("on a %s", (where, screen) => {
     it.each(Object.keys(sends))("is at the %s that they have just sent", async (what) => {
       await user.page.setViewportSize(screen);
+      // The window's new layout begins where the reader was.
+      await button("Back").waitFor({ state: where === "phone" ? "visible" : "hidden" });
       await readOldOnes();
       const text = `A ${what} from my ${where}`;
       await sends[what]!(text);
