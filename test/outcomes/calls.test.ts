@@ -34,17 +34,17 @@ describeOutcomes("calls", ({ ana, ben }) => {
     await tap(ben, "Accept");
     await connected();
     // The ring tones are over.
-    expect((await ears.ben.playing()).map(({ name }) => name)).toEqual([""]);
-    expect((await ears.ana.playing()).map(({ name }) => name)).toEqual([""]);
-    expect(await ears.ben.voice()).toBeGreaterThan(loud);
+    for (const side of [ears.ben, ears.ana])
+      await expect.poll(async () => (await side.playing()).map(({ name }) => name)).toEqual([""]);
+    await expect.poll(() => ears.ben.voice()).toBeGreaterThan(loud);
     await tap(ana, "Mute");
     await expect.poll(() => ears.ben.voice()).toBe(0);
-    expect(await ears.ana.voice()).toBeGreaterThan(loud);
+    await expect.poll(() => ears.ana.voice()).toBeGreaterThan(loud);
     await tap(ana, "Speakerphone");
     await expect.poll(async () => (await ears.ana.playing())[0]!.output).not.toBe("");
     await tap(ben, "Hang up");
     await Promise.all([isOver(ana), isOver(ben)]);
-    expect(await ears.ana.playing()).toEqual([]);
+    await expect.poll(() => ears.ana.playing()).toEqual([]);
     for (const end of [ana, ben])
       await card(end)
         .getByText(/^Call duration 00:\d\d$/)
@@ -57,8 +57,8 @@ describeOutcomes("calls", ({ ana, ben }) => {
       .click();
     await tap(ana, "Accept");
     await connected();
-    expect(await ears.ben.voice()).toBeGreaterThan(loud);
-    expect((await ears.ana.playing()).map(({ output }) => output)).toEqual([""]);
+    await expect.poll(() => ears.ben.voice()).toBeGreaterThan(loud);
+    await expect.poll(async () => (await ears.ana.playing()).map(({ output }) => output)).toEqual([""]);
     await tap(ana, "Hang up");
     await Promise.all([isOver(ana), isOver(ben)]);
   });
@@ -77,7 +77,7 @@ describeOutcomes("calls", ({ ana, ben }) => {
     await isOver(ben);
     await card(ben).getByText("Missed").waitFor();
     await card(ana).getByText("No answer").waitFor();
-    expect(await ears.ben.playing()).toEqual([]);
+    await expect.poll(() => ears.ben.playing()).toEqual([]);
   });
 
   it("each sees the other, and in the corner themselves as in a mirror, while the cameras are on", async () => {
