@@ -62,7 +62,7 @@ export function findHidden(): Sight[] {
     const { backgroundColor, backgroundImage, opacity, forcedColorAdjust } = styleOf(element);
     // The system takes gradients away.
     const isDrawn = !hasHighContrast || forcedColorAdjust === "none" || backgroundImage.includes("url(");
-    const alpha = /, ([\d.]+)\)$|\/ ([\d.]+)\)$/.exec(backgroundColor);
+    const alpha = /^rgba\(.+, ([\d.]+)\)$|\/ ([\d.]+)\)$/.exec(backgroundColor);
     const isFilled = backgroundColor !== "transparent" && Number(alpha?.[1] ?? alpha?.[2] ?? 1) > 0.4;
     return (
       (isFilled || (backgroundImage !== "none" && isDrawn) || element.matches("img, canvas, video")) &&
