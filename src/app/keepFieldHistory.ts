@@ -1,3 +1,4 @@
+import { commandKey } from "../base/commandKey.ts";
 import { EditHistory } from "../chat/composer/text/EditHistory.ts";
 import { findChange } from "../chat/composer/text/TextChange.ts";
 
@@ -14,9 +15,6 @@ interface Edits {
   /** What the last one left. */
   text: string;
 }
-
-/** As the browser numbers them, whatever script the keyboard writes. */
-const [zKey, yKey] = [90, 89];
 
 /**
  * The browser forgets what can be taken back in a field once that has left the document, as all fields do under the lock.
@@ -63,12 +61,13 @@ export function keepFieldHistory(): void {
     if (known) known.text = target.value;
   });
   window.addEventListener("keydown", (event) => {
-    const { target, keyCode, shiftKey } = event;
+    const { target, shiftKey } = event;
+    const key = commandKey(event);
     const isCommand = (event.ctrlKey || event.metaKey) && !event.altKey;
     if (!isCommand || event.defaultPrevented || !isTextField(target)) return;
-    if (keyCode !== zKey && keyCode !== yKey) return;
+    if (key !== "z" && key !== "y") return;
     event.preventDefault();
-    step(target, keyCode === yKey || shiftKey ? "redo" : "undo");
+    step(target, key === "y" || shiftKey ? "redo" : "undo");
   });
 }
 

@@ -1,5 +1,7 @@
+import { commandKey } from "../base/commandKey.ts";
+
 /** Open, bookmark, history, downloads, new window, save, new tab. */
-const refused = /^[odhjnst]$/i;
+const refused = /^[odhjnst]$/;
 /** Asks whether arrow keys are to move a cursor through the page. Here they have their own ways, and the question would lock. */
 const cursorKey = "F7";
 
@@ -13,10 +15,12 @@ const textFields = "input:not([type=checkbox], [type=radio], [type=range]), text
 export function refuseBrowserKeys(): void {
   // On a Mac, Control edits text.
   const command = navigator.platform.startsWith("Mac") ? "metaKey" : "ctrlKey";
-  document.addEventListener("keydown", (event) => {
+  const onKeyDown = (event: KeyboardEvent) => {
+    const key = commandKey(event);
     const isCommand = event[command] && !event.altKey;
-    const marksAll = event.key.toLowerCase() === "a" && !(event.target as Element).closest(textFields);
-    if ((isCommand && (marksAll || refused.test(event.key))) || event.key === cursorKey)
-      event.preventDefault();
-  });
+    const marksAll = key === "a" && !(event.target as Element).closest(textFields);
+    if ((isCommand && (marksAll || refused.test(key))) || key === cursorKey) event.preventDefault();
+  };
+  // Nobody else hears of keys that are pressed while an input method is at work.
+  window.addEventListener("keydown", onKeyDown, true);
 }

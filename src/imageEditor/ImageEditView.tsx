@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useEffect } from "react";
 import { classNames } from "../base/classNames.ts";
+import { commandKey } from "../base/commandKey.ts";
 import { useSelector } from "../base/useSelector.ts";
 import { IconButton } from "../components/controls/IconButton.tsx";
 import { ProgressRing } from "../components/controls/ProgressRing.tsx";
@@ -74,7 +75,7 @@ export function ImageEditView(input: Pages["imageEditor"]["input"]) {
     }
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key.toLowerCase() !== "z" || !(event.ctrlKey || event.metaKey) || event.shiftKey) return;
+    if (commandKey(event) !== "z" || !(event.ctrlKey || event.metaKey) || event.shiftKey) return;
     event.preventDefault();
     editor.undo();
   };

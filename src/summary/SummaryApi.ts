@@ -1,6 +1,7 @@
 import { isObject } from "../base/isObject.ts";
 import { oneLine } from "../base/oneLine.ts";
 import { parseObject } from "../base/parseObject.ts";
+import { wholeCharacters } from "../base/wholeCharacters.ts";
 import { currentLocalization } from "../l10n/currentLocalization.ts";
 import type { LocaleKey } from "../l10n/supportedLocales.ts";
 import type { HttpRequest } from "../platform/Platform.ts";
@@ -173,7 +174,7 @@ function replyIn(answer: Completion): string {
   const isWhole = !brokenOff.test(String(choice?.finish_reason));
   const reply = isWhole ? text : text.slice(0, Math.max(0, text.lastIndexOf("\n")));
   if (reply === "") throw new SummaryApiException("invalid_response");
-  return reply.slice(0, longestReply);
+  return wholeCharacters(reply.slice(0, longestReply));
 }
 
 /** Models that think may answer in parts, of which only the texts are for the reader. */

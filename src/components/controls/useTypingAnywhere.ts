@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from "react";
+import { commandKey } from "../../base/commandKey.ts";
 
 /**
  * Whoever types or pastes while no field has the keyboard means the one that the page is for: a click on a picture or
@@ -21,7 +22,7 @@ export function useTypingAnywhere(field: () => HTMLElement | null | undefined): 
 
 function isWriting(event: KeyboardEvent): boolean {
   const isCommand = (event.ctrlKey || event.metaKey) && !event.getModifierState("AltGraph");
-  if (isCommand) return event.key.toLowerCase() === "v";
+  if (isCommand) return commandKey(event) === "v";
   // A blank presses buttons.
   return event.key.length === 1 && event.key !== " " && !event.altKey;
 }

@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from "react";
+import { commandKey } from "../../base/commandKey.ts";
 import type { VideoControlsProps } from "./controls/VideoControls.tsx";
 
 const jump = 10;
@@ -19,7 +20,7 @@ export function pressPlayerKey(
     player.setVolume(player.volume + by);
     controls.reveal();
   };
-  switch (event.key) {
+  switch (commandKey(event)) {
     case "Escape":
       onClose();
       return true;
@@ -41,7 +42,6 @@ export function pressPlayerKey(
       changeVolume(-volumeStep);
       return true;
     case "f":
-    case "F":
       if (mode === "fullscreen") return false;
       playback.show("fullscreen");
       return true;

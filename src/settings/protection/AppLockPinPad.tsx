@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
+import { commandKey } from "../../base/commandKey.ts";
 import { plainDigits } from "../../base/plainDigits.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
@@ -28,7 +29,7 @@ import { takeKeys } from "./takeKeys.ts";
  * With these the browser closes its window, enlarges it or loads it anew. With others it would save the page, and what
  * lies under the pad too, or open a window without a lock.
  */
-const windowKeys = /^(F4|F5|F11|[wqr0+=-])$/i;
+const windowKeys = /^(F4|F5|F11|[wqr0+=-])$/;
 
 interface AppLockPinPadProps {
   /** It has closed, and no key is held any more with which the PIN was typed. */
@@ -129,7 +130,7 @@ function useOnlyInput(pad: PinPadState, onKeysFree: () => void): void {
     const keys = takeKeys(
       (event) => {
         if (event.ctrlKey || event.altKey || event.metaKey || /^F\d/.test(event.key)) {
-          if (windowKeys.test(event.key)) return;
+          if (windowKeys.test(commandKey(event))) return;
         } else if (event.key.length === 1 && plainDigits(event.key)) {
           // Some people let go of a key late.
           if (!event.repeat) pad.append(plainDigits(event.key));
