@@ -111,7 +111,8 @@ describeOutcomes("files as they were seen", ({ ana, ben, group }) => {
   }
 
   it("a moving picture has its first picture before it moves", async () => {
-    const colors = () => seen("a moving picture", "Play", [0.2, 0.2], [0.8, 0.2], [0.2, 0.8]);
+    await send("The waves", "waves.png", movingPng(...(await frames())));
+    const colors = () => seen("The waves", "Play", [0.2, 0.2], [0.8, 0.2], [0.2, 0.8]);
     await expect.poll(colors).toEqual(["red", "green", "blue"]);
   });
 
