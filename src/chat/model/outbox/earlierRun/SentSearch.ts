@@ -1,5 +1,5 @@
 import type { Message } from "../../../../../protocol/generated/td.ts";
-import { passedTime, waitOut } from "../../../../base/passedTime.ts";
+import { waitOut } from "../../../../base/passedTime.ts";
 import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../../tdlib/TdError.ts";
 import { hasFailed } from "../hasFailed.ts";
@@ -15,7 +15,6 @@ const newsPauseMs = 5000;
 export class SentSearch {
   /** The messages that were forwarded, by which their copies are known. */
   private readonly sources = new Map<OutboxPart, Message>();
-  private readonly end: number;
   /** Whether everything that was sent since is there. */
   isOnDisk = false;
 
@@ -24,11 +23,9 @@ export class SentSearch {
     private readonly chatId: number,
     private readonly own: OwnMessages,
     private readonly underWay: UnderWay,
-    /** How long TDLib may take to hear of what Telegram has. */
-    patienceMs: number,
-  ) {
-    this.end = passedTime() + patienceMs;
-  }
+    /** How long TDLib may take to hear of what Telegram has: a night, or a tunnel, doesn't count. */
+    private patienceMs: number,
+  ) {}
 
   match(entries: readonly OutboxEntry[], areAllKnown = true): ReadonlyMap<OutboxPart, Message> {
     return matchSent(this.td.clock, entries, this.sources, this.own, areAllKnown);
@@ -54,7 +51,8 @@ export class SentSearch {
     const senders = missing.flatMap(({ sendAs }) => sendAs ?? []);
     if (!this.isOnDisk) await this.own.readRemote(after, senders);
     while (this.missingOf(missing).length > 0 && (await this.own.isBehind(after, senders))) {
-      if (passedTime() > this.end) throw new TdError(400, "Internal Server Error: no news");
+      if (this.patienceMs <= 0) throw new TdError(400, "Internal Server Error: no news");
+      this.patienceMs -= newsPauseMs;
       await waitOut(newsPauseMs);
     }
   }
