@@ -110,16 +110,10 @@ export class TopicList extends ChangeNotifier {
     return this.rows.get(topicId);
   }
 
-  /** How far the user has read each topic that is known: another map whenever that changes. */
+  /** How far the user has read each topic: another map whenever that changes. */
   get readMarks(): ReadonlyMap<number, number> {
-    const known = () => [...this.rows.values()].filter(({ id }) => this.isKnown(id));
-    this.marks ??= new Map(known().map((topic) => [topic.id, topic.lastReadInboxMessageId]));
+    this.marks ??= new Map([...this.rows.values()].map((topic) => [topic.id, topic.lastReadInboxMessageId]));
     return this.marks;
-  }
-
-  /** TDLib has told more of it than its name. */
-  private isKnown(topicId: number): boolean {
-    return this.told.has(topicId) && !this.onlyNamed.has(topicId);
   }
 
   /** False also when nobody knows. */
@@ -154,6 +148,18 @@ export class TopicList extends ChangeNotifier {
     return this.loading;
   }
 
+  /** Resolves when those that somebody wrote in last are here, or take too long: a forum may have thousands. */
+  async whenBegun(): Promise<void> {
+    if (!this.isLoading) return;
+    await new Promise<void>((resolve) => {
+      const following = this.addListener(() => {
+        if (this.isLoading) return;
+        following.dispose();
+        resolve();
+      });
+    });
+  }
+
   /** Resolves when the topics are as Telegram has them, or can't be had. After a break they are told later than messages. */
   async whenRenewed(): Promise<void> {
     while (this.loading) await this.loading;
@@ -167,8 +173,9 @@ export class TopicList extends ChangeNotifier {
 
   /** Resolves when all of the topic is known; false when Telegram refuses. Without a network that may be never. */
   async whenKnown(topicId: number): Promise<boolean> {
-    if (!this.isKnown(topicId)) await this.request(topicId);
-    return this.isKnown(topicId);
+    const isKnown = () => this.told.has(topicId) && !this.onlyNamed.has(topicId);
+    if (!isKnown()) await this.request(topicId);
+    return isKnown();
   }
 
   /** The user wrote something for the topic; Telegram is told by who has the text. */
@@ -499,7 +506,7 @@ export class TopicList extends ChangeNotifier {
       unwanted: this.unwanted,
     });
     this.rows.set(topicId, row);
-    this.marks = undefined;
+    if (this.marks?.get(topicId) !== row.lastReadInboxMessageId) this.marks = undefined;
     this.publishing.schedule();
   }
 

@@ -35,11 +35,15 @@ export async function openConversation(
   await Promise.resolve();
   if (!state.isDisposed) history.prepare(account.chats.find(state.chatId), messageId, openAtLatest);
   const chat = await loading;
+  let loadingTopics: Promise<void> | undefined;
   if (openTopic) await openTopic.open();
   // Where a forum as a whole goes on depends on what was read in its topics.
   else if (chat?.unread_count && state.isForum && !state.isFeed && !openAtLatest && !state.isDisposed) {
     const list = topics.of(state.chatId);
-    if (!list.isComplete) await inTime(list.load(), topicPatience);
+    if (!list.isComplete) {
+      loadingTopics = list.load();
+      await inTime(list.whenBegun(), topicPatience);
+    }
   }
   // Somebody looks through several chats and has gone on.
   if (state.isDisposed) return;
@@ -55,7 +59,7 @@ export async function openConversation(
     void header.loadDetails().then(async () => {
       if (!state.isForum) return;
       // TDLib marks messages read only in topics that it was asked for.
-      await topics.of(state.chatId).load();
+      await (loadingTopics ?? topics.of(state.chatId).load());
       reading.confessTopics();
     });
     void pinned.load();

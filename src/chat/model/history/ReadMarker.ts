@@ -136,7 +136,7 @@ export class ReadMarker {
   }
 
   get readSoFar(): ReadSoFar {
-    const { topicMarks: marks } = this;
+    const marks = this.isWholeForum ? this.topics?.readMarks : undefined;
     return {
       upTo: this.state.lastReadInboxMessageId,
       inTopic: ({ id, topicId = 0 }) => id <= (marks?.get(topicId) ?? 0),
@@ -144,13 +144,10 @@ export class ReadMarker {
   }
 
   /** Somebody else wrote it, and it wasn't read in its topic. */
-  private isCounted({ id, isOutgoing, topicId = 0 }: ChatMessage): boolean {
-    return !isOutgoing && id > (this.topicMarks?.get(topicId) ?? 0);
-  }
-
-  /** How far each topic was read, as far as that matters here. */
-  private get topicMarks(): ReadonlyMap<number, number> | undefined {
-    return this.isWholeForum ? this.topics?.readMarks : undefined;
+  private isCounted({ id, isOutgoing, topicId }: ChatMessage): boolean {
+    if (isOutgoing) return false;
+    const topic = this.isWholeForum && topicId !== undefined ? this.topics?.find(topicId) : undefined;
+    return !topic || id > topic.lastReadInboxMessageId;
   }
 
   private get isWholeForum(): boolean {
