@@ -44,3 +44,20 @@ test("what was read without a receipt stays read, whatever Telegram counts", asy
   expect([row(), counts()]).toEqual([0, { ...after, messageCount: after.messageCount + 1 }]);
   account.close();
 });
+
+test("a forum that was read without a receipt goes on where its reader stopped", async () => {
+  const account = await SimulatedAccount.start();
+  const services = { ghostMode: { suppressReadReceipts: true } };
+  const open = () => account.open("Community Garden", { services });
+  const model = await open();
+  expect(account.sent("getForumTopics")).toHaveLength(1);
+  const unread = model.messages.filter(({ id }) => id > model.lastReadInboxMessageId);
+  model.see(unread.slice(0, 2).map(({ id }) => id));
+  const { lastReadInboxMessageId: readTo } = model;
+  expect(readTo).toBe(unread[1]!.id);
+  await expect.poll(() => account.kept.some((entry) => entry.startsWith("silentRead"))).toBe(true);
+  await quiet();
+  model.onDisappear();
+  expect((await open()).lastReadInboxMessageId).toBe(readTo);
+  account.close();
+});

@@ -253,7 +253,7 @@ export class ReadMarker {
     for (const [topicId, id] of this.topicsRead) this.view([id], topicId);
     this.topicsRead.clear();
     if (isSilent) {
-      if (chat && chat.unread_count > unread_count) readSilently(this.td, chat, state);
+      if (chat && chat.unread_count >= unread_count) readSilently(this.td, chat, state);
       return;
     }
     if (ids.length === 0) return;
