@@ -121,7 +121,7 @@ export class MessageActions {
       isPinned: this.vm.isPinned(message),
       canEdit: this.canEdit(message),
       canWrite: !this.vm.hurdle(message),
-      canSchedule: this.vm.canSchedule,
+      canSchedule: this.vm.takesLater,
       mustGoNow: this.vm.mustGoNow(message.id),
       canTranslate,
       source,

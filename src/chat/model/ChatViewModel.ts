@@ -375,7 +375,12 @@ export class ChatViewModel extends ReadableConversation {
 
   /** An edit isn't sent anew. */
   get canSchedule(): boolean {
-    return !this.writing.edited && this.parts.outbox.takesLater;
+    return !this.writing.edited && this.takesLater;
+  }
+
+  /** Telegram would send a message later here. */
+  get takesLater(): boolean {
+    return this.parts.outbox.takesLater;
   }
 
   /** The user has said something here since the conversation was opened. */
