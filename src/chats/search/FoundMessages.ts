@@ -19,6 +19,8 @@ const limit = 60;
 export class FoundMessages extends ChangeNotifier implements ListedItems<SearchHit> {
   items: readonly SearchHit[] = emptyList;
   private readonly lists: readonly MessagePages[];
+  /** All lists have come as far as this. */
+  private reached = Number.POSITIVE_INFINITY;
   /** Messages from then on are shown. */
   private since = Number.POSITIVE_INFINITY;
 
@@ -77,15 +79,19 @@ export class FoundMessages extends ChangeNotifier implements ListedItems<SearchH
   }
 
   private isUsedUp(list: MessagePages): boolean {
-    return list.state === "failed" || oldestOf(list) >= this.since;
+    return list.state === "failed" || oldestOf(list) >= this.reached;
   }
 
-  /** As far as nothing newer can come from elsewhere any more. */
+  /** As far as nothing newer can come from elsewhere any more, or can't be had. */
   private join(): void {
-    const open = this.lists.filter(({ state }) => state === "idle" || state === "loading");
-    this.since = Math.min(this.since, Math.max(...open.map(oldestOf)));
+    const open = this.lists.filter(({ state }) => state !== "complete");
+    this.reached = Math.min(this.reached, oldestOfAll(open));
     // One that was asked for anew may reach less far, and would leave a gap.
-    for (const list of open) if (oldestOf(list) > this.since) void list.loadMore();
+    for (const list of open) if (list.state === "idle" && oldestOf(list) > this.reached) void list.loadMore();
+    const { state } = this;
+    if (state === "failed") this.since = oldestOfAll(open.filter((list) => list.state === "idle"));
+    // What is shown while one has failed stays until that has an answer.
+    else this.since = state === "loading" ? Math.min(this.since, this.reached) : this.reached;
     const messages = new Map<string, ChatMessage>();
     for (const message of this.lists.flatMap(({ items }) => items))
       if (message.date >= this.since) messages.set(`${message.chatId}:${message.id}`, message);
@@ -96,6 +102,8 @@ export class FoundMessages extends ChangeNotifier implements ListedItems<SearchH
 
 /** When the last message was sent that has come of a list so far. */
 const oldestOf = ({ items }: MessagePages) => items.at(-1)?.date ?? Number.POSITIVE_INFINITY;
+/** The same for the one that has come least far. */
+const oldestOfAll = (lists: readonly MessagePages[]) => Math.max(...lists.map(oldestOf));
 
 function secretChats(store: ChatStore): readonly number[] {
   return (["main", "archive"] as const)

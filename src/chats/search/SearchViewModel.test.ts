@@ -139,6 +139,7 @@ it("shows no words that others have changed or deleted since, also in messages t
     const messages = ids.map((id) => messageIn(isMain ? "main" : "archive", id));
     return { "@type": "foundMessages", messages, next_offset: isMain && !offset ? "more" : "" };
   });
+  chats.library.answer("searchSecretMessages", { "@type": "foundMessages", messages: [], next_offset: "" });
   model.search("a", "posts");
   const titles = () => model.found("posts").items.map((hit) => hit.kind === "message" && hit.message.text);
   await expect.poll(titles).toEqual(["main 9", "main 8"]);
@@ -193,6 +194,27 @@ it("goes on to older messages and to secret ones, in their order, and asks again
   chats.library.answer("searchSecretMessages", page("", 50));
   void model.found("posts").retry();
   await expect.poll(() => keys("posts").slice(2)).toEqual(["10:50", "10:40", "10:30"]);
+});
+
+it("asks for no more than the next page when the first ones couldn't be had", async () => {
+  const page = (next: number, ...messages: object[]) => ({
+    "@type": "foundMessages",
+    messages,
+    next_offset: next > 0 ? `${next}` : "",
+  });
+  chats.library.answer("searchSecretMessages", page(0));
+  model.search("a", "posts");
+  await expect.poll(() => hasFailed("posts")).toBe(true);
+  chats.library.clearSent();
+  chats.library.answer("searchMessages", ({ chat_list, offset }) => {
+    const id = Number(offset || 90);
+    const isMain = chat_list?.["@type"] === "chatListMain";
+    return isMain ? page(id - 1, textMessage(id, 10, "a", { chat_id: 10 })) : page(0);
+  });
+  void model.found("posts").retry();
+  await expect.poll(() => keys("posts")).toEqual(["10:90"]);
+  await expect.poll(() => isLoading("posts")).toBe(false);
+  expect(chats.library.requests("searchMessages")).toHaveLength(2);
 });
 
 it("leaves no gap when much was said during a break", async () => {
