@@ -2,12 +2,13 @@ import type { Page } from "playwright-core";
 import { beforeAll, expect, it } from "vitest";
 import { openProgram } from "./openProgram.ts";
 import type { Program } from "./programPage.tsx";
+import { setAnswers } from "./setAnswers.ts";
 
 declare const program: Program;
 
 let page: Page;
 beforeAll(async () => {
-  page = await openProgram();
+  page = await openProgram({ simulator: { answers: {} } });
   await page.getByRole("option").filter({ hasText: "Group Assistant" }).waitFor();
 });
 
@@ -67,4 +68,39 @@ it.each(Object.entries(places))("%s finds names however they are typed", async (
   expect(missing).toEqual([]);
   await page.evaluate(() => program.closePages());
   await page.getByRole("searchbox").first().waitFor({ state: "detached" });
+});
+
+const searches = {
+  "all chats": {
+    request: "searchMessages",
+    open: () => program.open("search", {}),
+  },
+  "a chat": {
+    request: "searchChatMessages",
+    open: () => {
+      const { chats } = program.models!.openAccounts.active;
+      const { chatId, title } = chats.list("main").find(({ title }) => title === "Slow Hikers")!;
+      program.open("chatSearch", { chatId, title });
+    },
+  },
+} as const;
+
+it.each(Object.entries(searches))("whoever searches %s sees at once when that fails", async (_, search) => {
+  await page.evaluate(search.open);
+  const field = page.getByRole("searchbox").last();
+  await field.fill("a");
+  if (search.request === "searchMessages")
+    await page.getByRole("tab", { name: "Message", exact: true }).click();
+  await page.locator('[aria-posinset="12"]').last().waitFor();
+  await setAnswers(page, { [search.request]: { refused: 1, error: "500 Busy" } });
+  await field.fill("th");
+  const again = page.getByRole("button", { name: "Try again" });
+  await again.waitFor();
+  const { y, height } = (await again.boundingBox())!;
+  expect(y + height).toBeLessThan(page.viewportSize()!.height);
+  await setAnswers(page, { [search.request]: {} });
+  await again.click();
+  await again.waitFor({ state: "detached" });
+  await page.evaluate(() => program.closePages());
+  await field.waitFor({ state: "detached" });
 });

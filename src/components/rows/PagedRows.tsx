@@ -38,24 +38,22 @@ export function PagedRows<T>(props: PagedRowsProps<T>) {
   }, [list]);
   const isFaded = isStale && items.length > 0;
   return (
-    <div
-      ref={setScroller}
-      className={classNames(styles.scroller, className)}
-      aria-busy={isFaded || undefined}
-    >
+    <div ref={setScroller} className={classNames(styles.scroller, className)}>
       {scroller && items.length > 0 && (
-        <LazyRows
-          scroller={scroller}
-          label={label}
-          count={items.length}
-          rowHeight={rowHeight}
-          isMeasured={isMeasured}
-          keyAt={(index) => keyOf(items[index]!)}
-          onNearEnd={() => void list.loadMore()}
-          loaded={items}
-        >
-          {(index) => children(items[index]!)}
-        </LazyRows>
+        <div className={styles.found} aria-busy={isFaded || undefined}>
+          <LazyRows
+            scroller={scroller}
+            label={label}
+            count={items.length}
+            rowHeight={rowHeight}
+            isMeasured={isMeasured}
+            keyAt={(index) => keyOf(items[index]!)}
+            onNearEnd={() => void list.loadMore()}
+            loaded={items}
+          >
+            {(index) => children(items[index]!)}
+          </LazyRows>
+        </div>
       )}
       {state === "complete" && items.length === 0 && empty}
       {(!isFaded || state === "failed") && <PagesEnd list={list} />}
