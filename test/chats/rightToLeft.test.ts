@@ -54,6 +54,8 @@ const written: readonly (readonly [text: string, words: string])[] = [
   ["https://example.org/a/ זה הקישור", "הקישור זה https://example.org/a/"],
   ["המספר שלי +972 50 123 4567", "+972 50 123 4567 שלי המספר"],
   ["תמונות #Travel2026 בדרך", "בדרך #Travel2026 תמונות"],
+  ["הקישור https://example.org/__long__/b כאן", "כאן https://example.org/ long /b הקישור"],
+  ["קראו [iPhone החדש יצא](https://example.org/) היום", "היום יצא החדש iPhone קראו"],
   ["הפקודה ``npm i -D`` לא עובדת", "עובדת לא npm i -D הפקודה"],
 ];
 

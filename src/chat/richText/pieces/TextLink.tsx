@@ -1,4 +1,4 @@
-import { type SyntheticEvent, useContext, useState } from "react";
+import { type ReactNode, type SyntheticEvent, useContext, useState } from "react";
 import { AccountContext } from "../../../models/useAccount.ts";
 import { useModels } from "../../../models/useModels.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
@@ -8,7 +8,6 @@ import { isWantedAllTheSame } from "../../links/isWantedAllTheSame.tsx";
 import { leadsElsewhere } from "../../links/leadsElsewhere.ts";
 import { isSelectingText } from "../copy/copyOnTap.ts";
 import type { TextTarget } from "../segments/targetOfText.ts";
-import { linkDirection } from "./linkDirection.ts";
 
 interface TextLinkProps {
   target: TextTarget;
@@ -16,7 +15,8 @@ interface TextLinkProps {
   /** What it is in its message. */
   format?: string;
   className?: string;
-  children: string;
+  dir?: "ltr";
+  children: ReactNode;
 }
 
 type Mentioned = Extract<TextTarget, { userId: number }>;
@@ -31,7 +31,7 @@ function otherName({ userId, name }: Mentioned, people: People): string | undefi
  * Something in a text that can be tapped. It has no address of its own: the browser would follow that without
  * asking, and would drag the link where people mean to select its text.
  */
-export function TextLink({ target, onCommand, format, className, children }: TextLinkProps) {
+export function TextLink({ target, onCommand, format, className, dir, children }: TextLinkProps) {
   const navigator = useNavigator();
   const { links } = useModels();
   const people = useContext(AccountContext)?.people;
@@ -59,7 +59,7 @@ export function TextLink({ target, onCommand, format, className, children }: Tex
     <span
       role="link"
       tabIndex={0}
-      dir={linkDirection(children)}
+      dir={dir}
       data-format={format}
       aria-busy={isBusy || undefined}
       className={className}

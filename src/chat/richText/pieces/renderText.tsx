@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { classNames } from "../../../base/classNames.ts";
+import { rightToLeft } from "../../../base/rightToLeft.ts";
 import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 import { CustomEmojiInText } from "../../../stickers/emoji/CustomEmojiInText.tsx";
 import { copyOnTap } from "../copy/copyOnTap.ts";
@@ -90,24 +91,34 @@ function renderSegment(from: RenderedText, segment: TextSegment): ReactNode {
       </code>
     );
   }
+  const isApart = standsApart(segment, text);
+  const look = {
+    dir: isApart ? linkDirection(text) : undefined,
+    className: classNames(className, isApart && styles.apart),
+  };
   const target = targetOfText(from.text, entities);
   if (target) {
     return (
-      <TextLink key={start} format={format} className={className} target={target} onCommand={from.onCommand}>
+      <TextLink key={start} format={format} target={target} onCommand={from.onCommand} {...look}>
         {text}
       </TextLink>
     );
   }
   return (
-    <span
-      key={start}
-      dir={has("textEntityTypeHashtag", "textEntityTypeCashtag") ? linkDirection(text) : undefined}
-      data-format={format}
-      className={className}
-    >
+    <span key={start} data-format={format} {...look}>
       {isBlockCode ? text : renderLinks(from, text, start)}
     </span>
   );
+}
+
+/**
+ * Addresses, numbers, names and tags stand for themselves in their line. What formatting has cut up goes on as one, and
+ * linked words in Hebrew or the like go on in their sentence.
+ */
+function standsApart({ start, entities }: TextSegment, text: string): boolean {
+  const link = entities.find(({ type }) => classes[type] === styles.link);
+  const isWhole = link?.offset === start && link.length === text.length;
+  return isWhole && !(rightToLeft.test(text) && /TextUrl|MentionName/.test(link.type));
 }
 
 function renderLinks({ links }: RenderedText, text: string, start: number): ReactNode {
@@ -124,7 +135,8 @@ function renderLinks({ links }: RenderedText, text: string, start: number): Reac
     return (
       <TextLink
         key={key}
-        className={classNames(styles.link, !part.text.startsWith("@") && styles.underline)}
+        dir={linkDirection(part.text)}
+        className={classNames(styles.link, styles.apart, !part.text.startsWith("@") && styles.underline)}
         target={part}
       >
         {part.text}
