@@ -4,7 +4,6 @@ import { delay } from "../base/timing.ts";
 import type { ForumTopic } from "../channels/topics/ForumTopic.ts";
 import { showFailure } from "../components/overlay/showFailure.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
-import { dotted } from "../l10n/dotted.ts";
 import { mediaKeys } from "../media/sound/mediaKeys.ts";
 import type { Account } from "../models/Account.ts";
 import { nameWithMark } from "../people/nameWithMark.ts";
@@ -248,7 +247,7 @@ export class NotificationController {
       ? [AppStrings.t("savedMessagesTitle")]
       : [nameWithMark(message.chat_id, title), topic?.name];
     const content = {
-      title: lock.locked ? nameless : dotted(...name),
+      title: lock.locked ? nameless : name.filter(Boolean).join(" · "),
       body: showsPreview && !lock.locked ? bodyOf(message) : AppStrings.t("notificationWithoutText"),
     };
     // It would be heard by whoever the user is speaking to.
