@@ -187,6 +187,21 @@ it("shows an open chat as it was when the window goes over to another layout", a
   expect(await page.evaluate(() => (window as { emptyPictures?: number }).emptyPictures)).toBe(0);
 });
 
+it("leaves a menu where its button was when the window's other layout has another one", async () => {
+  const phone = page.viewportSize()!;
+  const button = page.getByRole("button", { name: "Add friend/group" });
+  const { x } = (await button.boundingBox())!;
+  await button.click();
+  const menu = page.getByRole("menu");
+  await menu.waitFor();
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.getByText("Select a conversation").waitFor();
+  expect((await menu.boundingBox())!.x).toBeCloseTo(x, 0);
+  await page.keyboard.press("Escape");
+  await menu.waitFor({ state: "detached" });
+  await page.setViewportSize(phone);
+});
+
 it("marks the text of a field with Ctrl+A, and elsewhere not the whole program", async () => {
   const marked = () => page.evaluate(() => getSelection()!.toString().length);
   await page.setViewportSize({ width: 1280, height: 800 });

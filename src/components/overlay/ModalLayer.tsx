@@ -1,6 +1,6 @@
 import { useId, useLayoutEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { pointInside, rectInside } from "../../base/logicalPixels.ts";
+import { pointInside, type Rect, rectInside } from "../../base/logicalPixels.ts";
 import { NavigatorView } from "../../navigation/NavigatorView.tsx";
 import { brightnessAt } from "../../theme/colors/brightness.ts";
 import { useLayerChange } from "../pressable/useLayerChange.ts";
@@ -42,11 +42,17 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
   useLayoutEffect(() => {
     if (!anchor) return;
     const popup = frame.current!;
-    const put = () => putAt(popup, anchor);
+    const space = popup.parentElement!;
+    let target = targetIn(space, anchor);
+    const put = () => {
+      // Where the window has another layout by now, what it opened from may be gone.
+      if (!(anchor instanceof Element) || anchor.checkVisibility()) target = targetIn(space, anchor);
+      putAt(popup, target);
+    };
     put();
     // While it is open the window may be turned or zoomed, and its texts may change.
     const sizes = new ResizeObserver(put);
-    for (const one of [popup, popup.parentElement!]) sizes.observe(one);
+    for (const one of [popup, space]) sizes.observe(one);
     return () => sizes.disconnect();
   }, [anchor]);
   useLayoutEffect(() => {
@@ -105,12 +111,14 @@ function hasEnd(animation: Animation): boolean {
   return animation.effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY;
 }
 
-function putAt(frame: HTMLElement, anchor: NonNullable<Modal["options"]["anchor"]>): void {
+function targetIn(space: HTMLElement, anchor: NonNullable<Modal["options"]["anchor"]>): Rect {
+  return anchor instanceof Element
+    ? rectInside(space, anchor)
+    : { ...pointInside(space, anchor.clientX, anchor.clientY), width: 0, height: 0 };
+}
+
+function putAt(frame: HTMLElement, target: Rect): void {
   const space = frame.parentElement!;
-  const target =
-    anchor instanceof Element
-      ? rectInside(space, anchor)
-      : { ...pointInside(space, anchor.clientX, anchor.clientY), width: 0, height: 0 };
   const popup = { width: frame.offsetWidth, height: frame.offsetHeight };
   const { x, y } = popupPosition(target, popup, { width: space.offsetWidth, height: space.offsetHeight });
   frame.style.left = `${x}px`;
