@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { openPage } from "../support/openPage.ts";
+import { Pointer } from "../support/Pointer.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import type { Handles } from "./picturesPage.tsx";
 
@@ -9,7 +10,7 @@ declare const handles: Handles;
 let page: Page;
 
 beforeAll(async () => {
-  page = await openPage({ viewport: { width: 200, height: 200 } });
+  page = await openPage({ viewport: { width: 200, height: 200 }, hasTouch: true });
 });
 
 beforeEach(async () => {
@@ -128,4 +129,36 @@ describe("an image", () => {
     });
     await ring.waitFor({ state: "detached" });
   });
+});
+
+describe.each(["mouse", "finger"] as const)("a press by %s", (kind) => {
+  /** Something happens between the press and its end. */
+  async function pressDuring(happening: () => Promise<void>): Promise<number[]> {
+    const pointer = await Pointer.press(page, kind, { x: 40, y: 40 });
+    await happening();
+    await pointer.release();
+    await page.waitForTimeout(100);
+    return page.evaluate(() => handles.taps);
+  }
+
+  it.each(["showTile", "showRow"] as const)(
+    "counts once when the picture comes under it (%s)",
+    async (show) => {
+      await page.evaluate((name) => handles[name](1), show);
+      const taps = await pressDuring(async () => {
+        await page.evaluate(() => handles.files.arrive(1, "#0f0"));
+        await expect.poll(shown).toBe(green);
+      });
+      expect(taps).toEqual([1]);
+      expect(await pressDuring(async () => {})).toEqual([1, 1]);
+    },
+  );
+
+  it.each(["showTile", "showRow"] as const)(
+    "isn't for what took the place of its target (%s)",
+    async (show) => {
+      await page.evaluate((name) => handles[name](1), show);
+      expect(await pressDuring(() => page.evaluate((name) => handles[name](2), show))).toEqual([]);
+    },
+  );
 });

@@ -1,10 +1,14 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useState } from "react";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { Broadcast } from "../../src/base/Broadcast.ts";
 import { PhotoAvatar } from "../../src/components/pictures/PhotoAvatar.tsx";
 import { type PictureFiles, PictureFilesContext } from "../../src/components/pictures/PictureFiles.ts";
 import { TDImage } from "../../src/components/pictures/TDImage.tsx";
+import { Pressable } from "../../src/components/pressable/Pressable.tsx";
+import "../../src/components/pressable/keepForeignPresses.ts";
+import { PictureRow } from "../../src/components/rows/PictureRow.tsx";
+import { VirtualRows } from "../../src/components/rows/VirtualRows.tsx";
 import type { TdFileRef } from "../../src/records/TdFileRef.ts";
 import { TdFileProgress } from "../../src/tdlib/files/TdFileProgress.ts";
 import "../../src/theme/theme.css";
@@ -66,6 +70,31 @@ function show(view: ReactNode): void {
   );
 }
 
+/** Somebody in a list, with their photo. */
+function Row({ id, onTap }: { id: number; onTap: () => void }) {
+  const [scroller, setScroller] = useState<HTMLElement | null>(null);
+  return (
+    <div ref={setScroller} style={{ height: 100, overflow: "auto" }}>
+      <VirtualRows
+        scroller={scroller}
+        count={1}
+        rowHeight={60}
+        keyAt={() => id}
+        onOpen={onTap}
+        label="People"
+      >
+        {() => (
+          <PictureRow padding="0" onTap={onTap}>
+            <PhotoAvatar title="Ada" photo={{ id }} size={60} />
+          </PictureRow>
+        )}
+      </VirtualRows>
+    </div>
+  );
+}
+
+const taps: number[] = [];
+
 /** What the test reaches from outside. */
 const handles = {
   files,
@@ -78,6 +107,14 @@ const handles = {
     show(<PhotoAvatar title={title} photo={photo} />),
   showImage: (image: TdFileRef | undefined, showProgress = false) =>
     show(<TDImage image={image} showProgress={showProgress} />),
+  taps,
+  showTile: (id: number) =>
+    show(
+      <Pressable key={id} onTap={() => taps.push(id)} style={{ width: 60, height: 60 }}>
+        <TDImage image={{ id, miniThumb: square("#00f").split(",")[1]! }} />
+      </Pressable>,
+    ),
+  showRow: (id: number) => show(<Row onTap={() => taps.push(id)} id={id} />),
   download: (fileId: number, percent: number, isActive = true) =>
     files.progresses.get(fileId)?.add(new TdFileProgress(percent, percent, 100, isActive, false)),
 };

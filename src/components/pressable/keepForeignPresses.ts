@@ -1,5 +1,6 @@
 import { leaveToInputMethod } from "./leaveToInputMethod.ts";
 import { pressPause } from "./pressPause.ts";
+import { pressTarget } from "./pressTarget.ts";
 
 /** A key that follows another within this time was on its way before anybody saw what that one did. */
 const typingMs = 500;
@@ -16,6 +17,7 @@ const fields = "input:not([type=checkbox], [type=radio], [inputmode=none]), text
 
 interface Press {
   readonly path: readonly EventTarget[];
+  readonly target: Element | null;
   readonly thing: Element | null;
   /** Where the same button may do something else by the second click. Most are clicked on: speeds, arrows, reactions. */
   readonly deed: string | undefined;
@@ -52,6 +54,20 @@ function keepForeignPresses(window: Window): void {
     true,
   );
   window.addEventListener("pointerup", (event) => press?.isUnseen && event.stopPropagation(), true);
+  // The browser forgets the click when what lay under the pointer was drawn anew since the press.
+  const onRelease = ({ button, detail, clientX, clientY, view }: MouseEvent) => {
+    const released = press;
+    if (!released || button !== 0) return;
+    // By then the browser has clicked, if it does.
+    setTimeout(() => {
+      const at = document.elementFromPoint(clientX, clientY);
+      const isForgotten = press === released && !(released.path[0] as Node).isConnected;
+      if (!at || !isForgotten || !isDrawnAnew(released, at) || released.target?.matches(":disabled")) return;
+      const click = { bubbles: true, cancelable: true, composed: true, detail, clientX, clientY, view };
+      at.dispatchEvent(new PointerEvent("click", click));
+    });
+  };
+  window.addEventListener("mouseup", onRelease, true);
   // The keyboard stays where it is, and no menu opens.
   window.addEventListener("mousedown", (event) => press?.isUnseen && stop(event), true);
   const onMenu = (event: MouseEvent) => {
@@ -67,7 +83,8 @@ function keepForeignPresses(window: Window): void {
       // A key, a screen reader or a label clicks without a pointer.
       if (!clicked || event.detail === 0) return;
       if (event.detail === 1) first = clicked;
-      isForeign = clicked.isUnseen || !clicked.path.includes(event.target!) || isOther(clicked, first);
+      const isHit = clicked.path.includes(event.target!) || isDrawnAnew(clicked, event.target);
+      isForeign = clicked.isUnseen || !isHit || isOther(clicked, first);
       if (isForeign) stop(event);
     },
     true,
@@ -107,7 +124,13 @@ function keepForeignPresses(window: Window): void {
 function pressOf(event: Event): Press {
   const thing = event.target instanceof Element ? event.target.closest(things) : null;
   const { deed } = (thing as HTMLElement | null)?.dataset ?? {};
-  return { path: event.composedPath(), thing, deed, isUnseen: pressPause.isOn };
+  const target = pressTarget(event.target);
+  return { path: event.composedPath(), target, thing, deed, isUnseen: pressPause.isOn };
+}
+
+/** What is there now is in the same thing as what was pressed. */
+function isDrawnAnew({ target }: Press, at: EventTarget | null): boolean {
+  return target !== null && pressTarget(at) === target;
 }
 
 function isOther(press: Press, first: Press | null): boolean {
