@@ -164,9 +164,10 @@ describeProgram("a forum as a whole, over the real library", ({ mia, account, ot
   it("has what is new below what was read in its topics", async () => {
     const write = (text: string, topic: number) =>
       others.say(forum, ana.id, text, { thread: forum.threadOf(topic) });
+    // The way to the topic leads through the forum as a whole.
+    await mia.openTopic("Town forum", "Short topic");
     for (const number of [1, 2, 3]) write(`Tea ${number}`, short.id);
     write("Cake", long.id);
-    await mia.openTopic("Town forum", "Short topic");
     await expect.poll(() => short.readInbox).toBe(forum.newest!.id - 1);
     await mia.open("Ana Lima");
     await mia.open("Town forum");
