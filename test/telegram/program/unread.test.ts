@@ -175,3 +175,19 @@ describeProgram("a forum as a whole, over the real library", ({ mia, account, ot
     await expect.poll(shown).toMatch(/New messages below((?!Tea).)*Cake/s);
   });
 });
+
+describeProgram("a forum that was read by topics elsewhere", ({ mia, account, others, ana, bob }) => {
+  const { forum, long, short } = addForum(account, 603, [ana.id, bob.id]);
+  const write = (text: string, topic: number) =>
+    others.say(forum, ana.id, text, { thread: forum.threadOf(topic) });
+  for (let number = 1; number <= 300; number++) write(`Tea ${number}`, long.id);
+  long.readInbox = forum.newest!.id;
+  write("Cake", short.id);
+  for (let number = 301; number <= 340; number++) write(`Tea ${number}`, long.id);
+
+  it("leads to what is new at once, however much of it was read before that", async () => {
+    await mia.open("Town forum");
+    await mia.page.getByRole("button", { name: "41 new messages" }).click();
+    await mia.bubble("Cake").waitFor();
+  });
+});

@@ -88,11 +88,17 @@ export class Jumps {
   }
 
   async toFirstUnread(): Promise<void> {
-    const { model, reader, unread } = this;
-    reader.onLeave();
-    const around = model.lastReadInboxMessageId;
-    if (!unread.beyond) this.showUnread(duration.unread);
-    else await this.load("unread", () => model.loadAroundMessage(around, { scrollToTarget: false }));
+    this.reader.onLeave();
+    if (!this.unread.beyond) this.showUnread(duration.unread);
+    else await this.load("unread", () => this.loadFirstUnread());
+  }
+
+  /** In a forum, pages of what follows the last read message may have been read in their topics. */
+  private async loadFirstUnread(): Promise<boolean> {
+    const { model, unread } = this;
+    const isThere = await model.loadAroundMessage(model.lastReadInboxMessageId, { scrollToTarget: false });
+    while (this.isSeekingUnread && unread.beyond === "newer" && (await model.loadNewer()));
+    return isThere;
   }
 
   /** Brings a message into view, loading what lies around it when needed. */
