@@ -61,7 +61,7 @@ export async function startApp(root: Element, client: TdClient): Promise<AppMode
   keepTabInPage(root);
   refusePictureMenus();
   await followLocale();
-  preloadPage("search");
+  void preloadPage("search");
   createRoot(root).render(<ZelkApp models={models} />);
   // The page that is opened most, and those where one types at once.
   for (const page of ["chat", "chatSearch", "postSearch", "newPost"] as const)

@@ -28,8 +28,8 @@ export function pageView(name: PageName): AnyPageView {
 }
 
 /** Gets a page ready that the user will open soon, so that it is there with the first picture. */
-export function preloadPage(name: PageName): void {
-  sources.get(name)?.load().catch(reportError);
+export async function preloadPage(name: PageName): Promise<void> {
+  await sources.get(name)?.load().catch(reportError);
 }
 
 /**

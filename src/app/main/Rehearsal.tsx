@@ -3,6 +3,7 @@ import { openChatMemory } from "../../chat/screen/state/OpenChatMemory.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { PageContent } from "../../navigation/NavigatorView.tsx";
 import { pageRef } from "../../navigation/Pages.ts";
+import { preloadPage } from "../../navigation/pageViews.ts";
 import styles from "./Rehearsal.module.css";
 
 /** Milliseconds in which it is drawn, and measures what it drew. */
@@ -18,18 +19,19 @@ export function Rehearsal() {
   const { td } = useAccount();
   const [isOn, setIsOn] = useState(false);
   useEffect(() => {
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const start = requestIdleCallback(() => {
+    const start = requestIdleCallback(async () => {
       if (isOver || openChatMemory(td).hasDrawn) return;
       isOver = true;
+      await preloadPage("chatRehearsal");
       setIsOn(true);
-      timer = setTimeout(() => setIsOn(false), duration);
     });
-    return () => {
-      cancelIdleCallback(start);
-      clearTimeout(timer);
-    };
+    return () => cancelIdleCallback(start);
   }, [td]);
+  useEffect(() => {
+    if (!isOn) return;
+    const end = setTimeout(() => setIsOn(false), duration);
+    return () => clearTimeout(end);
+  }, [isOn]);
   return (
     isOn && (
       <div className={styles.rehearsal} inert aria-hidden>
