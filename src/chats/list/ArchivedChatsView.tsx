@@ -26,6 +26,7 @@ export function ArchivedChatsView({ onOpenChat }: { onOpenChat?: (chat: ChatTarg
   const hasFailed = useSelector(model, () => model.store.hasFailed("archive"));
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const open = (chat: ChatSummary) => {
+    model.takeMarkOff(chat);
     const selection = ChatListSelection.fromChat(chat);
     if (onOpenChat) onOpenChat(selection);
     else void navigator.push("chat", { chatId: selection.chatId, title: selection.title });

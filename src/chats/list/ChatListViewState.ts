@@ -85,8 +85,7 @@ export class ChatListViewState extends ChangeNotifier {
 
   openChat(chat: ChatSummary): void {
     if (this.openSwipeChatId !== null) this.setOpenSwipe(null);
-    // A conversation that is open already takes no mark off by itself.
-    if (chat.isMarkedAsUnread && chat.unreadCount === 0 && !chat.viewAsTopics) void this.model.markRead(chat);
+    this.model.takeMarkOff(chat);
     const { onOpenChat } = this.openers;
     if (onOpenChat) onOpenChat(ChatListSelection.fromChat(chat));
     else if (chat.viewAsTopics && this.showsForumsAsTopics()) this.openForum(chat);

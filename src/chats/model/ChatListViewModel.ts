@@ -101,6 +101,11 @@ export class ChatListViewModel extends ChangeNotifier {
     this.actions.markRead(chat).catch(showFailure);
   }
 
+  /** For whoever chooses a chat in a list: a conversation that is open already takes no mark off by itself. */
+  takeMarkOff(chat: ChatSummary): void {
+    if (chat.isMarkedAsUnread && chat.unreadCount === 0 && !chat.viewAsTopics) this.markRead(chat);
+  }
+
   markUnread(chat: ChatSummary): void {
     this.actions.markUnread(chat).catch(showFailure);
   }
