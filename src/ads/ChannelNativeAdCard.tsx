@@ -63,7 +63,7 @@ function LoadedAd({ ad, isSelecting, sponsored, caption }: LoadedAdProps) {
         <div dir="auto" className={classNames(text.oneLine, styles.title)}>
           {ad.title}
         </div>
-        <div dir="auto" className={classNames(text.twoLines, styles.text)}>
+        <div dir="auto" className={classNames(text.twoLines, text.toRead, styles.text)}>
           {ad.text}
         </div>
         <Pressable className={classNames(text.oneLine, styles.action)} disabled={isSelecting} onTap={follow}>

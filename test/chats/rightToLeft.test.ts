@@ -105,4 +105,15 @@ it("what people write stands as they read it, with links, names and numbers in i
     await message.waitFor();
     expect(await message.evaluate(wordsFromLeft)).toBe(words);
   }
+  // A short quote with a longer answer still begins at its own side.
+  await page.evaluate((text) => {
+    program.receive("Ana Ferreira", { content: { "@type": "messageText", text } as messageText });
+  }, formatted("> קצר\nתשובה ארוכה הרבה יותר מהציטוט"));
+  const quote = page.locator("blockquote").filter({ hasText: "קצר" });
+  const roomBefore = await quote.evaluate((element) => {
+    const words = document.createRange();
+    words.selectNodeContents(element);
+    return element.getBoundingClientRect().right - words.getBoundingClientRect().right;
+  });
+  expect(roomBefore).toBeLessThan(30);
 });

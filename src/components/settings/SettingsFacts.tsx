@@ -19,7 +19,7 @@ export function SettingsFacts({ facts }: { facts: Partial<Record<TextKey, string
           {index > 0 && <InsetDivider />}
           <div className={styles.fact}>
             <span className={text.body}>{l10n(label)}</span>
-            <span dir="auto" className={classNames(styles.value, text.callout)}>
+            <span dir="auto" className={classNames(styles.value, text.callout, text.toRead)}>
               {value}
             </span>
           </div>

@@ -2,6 +2,7 @@ import { type MouseEvent, type ReactNode, useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
+import text from "../../../theme/text.module.css";
 import { isSelectingText } from "../copy/copyOnTap.ts";
 import { formatMark } from "../copy/formatMark.ts";
 import styles from "./QuoteBlock.module.css";
@@ -9,7 +10,11 @@ import styles from "./QuoteBlock.module.css";
 /** A quoted part of a text; a long one can fold itself to its first lines. */
 export function QuoteBlock({ quote, children }: { quote: MessageTextEntity; children: ReactNode }) {
   return (
-    <blockquote dir="auto" data-format={formatMark([quote])} className={styles.quote}>
+    <blockquote
+      dir="auto"
+      data-format={formatMark([quote])}
+      className={classNames(text.toRead, styles.quote)}
+    >
       {MessageTextEntity.isExpandableBlockQuote(quote) ? <Folding>{children}</Folding> : children}
     </blockquote>
   );
