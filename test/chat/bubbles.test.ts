@@ -129,6 +129,15 @@ describe("a finger on a bubble", () => {
     await finger.release();
   });
 
+  it("opens the menu of what it touched, though that was drawn anew since", async () => {
+    const menu = page.waitForEvent("console", (message) => message.text().startsWith("onShowActions"));
+    const picture = page.locator("[data-video] img").first();
+    const finger = await touch(picture);
+    await picture.evaluate((element) => element.replaceWith(element.cloneNode()));
+    expect((await menu).text()).toMatch(/ video$/);
+    await finger.release();
+  });
+
   it("taps a reaction right after swiping its message", async () => {
     const reaction = page.locator("[data-bubble-row] [aria-pressed]").first();
     await swipe(reaction.locator("xpath=../../.."), -90);

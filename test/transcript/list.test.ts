@@ -170,20 +170,26 @@ describe("the text being read stays where it is", () => {
   });
 });
 
-it.each([1, 1.25])(
-  "keeps what a hand is on its way to in its place, whatever grows, at scale %f",
-  async (scale) => {
+it.each([
+  [1, 200],
+  [1.25, 200],
+  // The sender's picture.
+  [1, 30],
+])(
+  "keeps what a hand is on its way to in its place, whatever grows, at scale %f and %i px from the left",
+  async (scale, x) => {
     await page.evaluate((zoom) => handles.zoom(zoom), scale);
     const aimed = await page.evaluate(async () => {
       await handles.stood();
       return [...handles.positions()].filter(([, { top }]) => top < 600).at(-1)!;
     });
-    await page.mouse.move(200, aimed[1].top + 12);
-    await page.mouse.move(200, aimed[1].top + 14, { steps: 3 });
+    await page.mouse.move(x, aimed[1].top + 12);
+    await page.mouse.move(x, aimed[1].top + 14, { steps: 3 });
     const shift = await page.evaluate((row) => {
       const number = Number(row.slice(4));
       return handles.shiftDuring(() => {
         handles.grow(number - 1, 40);
+        handles.grow(number, 1);
         handles.grow(number + 1, 60);
       }, row);
     }, aimed[0]);

@@ -46,7 +46,10 @@ function Message({ number }: { number: number }) {
   const isPicture = number % 9 === 0;
   return (
     <div style={{ padding: "4px 12px", display: "flex", gap: 8 }}>
-      <b style={{ width: 38, height: 38, flex: "none", background: "#acf" }} />
+      <button type="button" style={{ width: 38, height: 38, flex: "none", padding: 0, border: 0 }}>
+        {/* Drawn anew when its row grows. */}
+        <b key={grown} style={{ display: "block", height: 38, background: "#acf" }} />
+      </button>
       <div style={{ maxWidth: "75%", padding: 8, background: "#eee", borderRadius: 12 }}>
         <small>Row {number}</small>
         <p style={{ margin: 0 }}>{textOf(number)}</p>

@@ -1,4 +1,5 @@
 import type { Disposable } from "../../base/Disposable.ts";
+import { pressTarget } from "./pressTarget.ts";
 
 /** From the last movement of a hand to its click. */
 const restMs = 600;
@@ -57,7 +58,7 @@ export class Aim implements Disposable {
 
   private begin(target: EventTarget | null): void {
     clearTimeout(this.timer);
-    this.thing = target as Element;
+    this.thing = pressTarget(target) ?? (target as Element);
     this.top = this.thing.getBoundingClientRect().top;
     if (this.isOn) return;
     this.isOn = true;

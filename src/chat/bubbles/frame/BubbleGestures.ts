@@ -75,7 +75,8 @@ export class BubbleGestures implements Disposable {
   private begin(event: PointerEvent<HTMLElement>): void {
     if (event.pointerType === "mouse" || this.touch) return;
     const { pointerId: id, clientX: x, clientY: y, currentTarget: target } = event;
-    const pressed = event.target as HTMLElement;
+    // What is drawn there may become something else until then.
+    const pressed = (event.target as Element).closest("[data-message], [data-video]") ?? target;
     target.dataset.touched = "";
     const timer = window.setTimeout(() => this.pressLong(target, pressed), longPressMs);
     this.touch = { id, target, x, y, timer };
