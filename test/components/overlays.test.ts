@@ -69,13 +69,17 @@ describe.each([1, 1.25])("at interface scale %s", (scale) => {
 });
 
 describe("over the pages", () => {
-  beforeAll(() => openGallery());
+  beforeAll(async () => {
+    await openGallery();
+    await page.clock.install();
+  });
+
+  /** From now on time passes only as the test says, however busy the machine is, until the clock resumes. */
+  const stopClock = async () => page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);
 
   it("shows toasts for their time, each on its own, and lets taps through", async () => {
     const shown = () => page.getByRole("status").locator(":scope > *").count();
-    const start = new Date("2030-01-01T12:00");
-    await page.clock.install({ time: start });
-    await page.clock.pauseAt(new Date(start.getTime() + 60_000));
+    await stopClock();
     await button("Toast").click();
     await expect.poll(shown).toBe(1);
     await page.clock.runFor(300);
@@ -146,12 +150,15 @@ describe("over the pages", () => {
         if (way === "Enter") await page.keyboard.press("Enter");
         else await page.mouse.click(x + 10, y + 10);
       };
+      await stopClock();
       await button("Late danger").click();
       await page.keyboard.press("Shift");
+      await page.clock.runFor(800);
       await answer.waitFor();
       await press();
-      await page.waitForTimeout(700);
+      await page.clock.runFor(700);
       expect(await answer.isVisible()).toBe(true);
+      await page.clock.resume();
       await press();
       await answer.waitFor({ state: "detached" });
 
