@@ -45,6 +45,19 @@ test.each([
   expect(next.text.text).toBe(stands);
 });
 
+test("that Telegram knew of an empty field before says nothing of what was written and sent since", () => {
+  const draft = agreed("Bread");
+  write(draft, "");
+  const checked = draft.latest!;
+  for (const text of ["Milk", ""]) {
+    draft.text = plain(text);
+    draft.tell(draft.untold!);
+  }
+  draft.confirm(checked);
+  draft.hear(plain("Milk"));
+  expect(draft.text.text).toBe("");
+});
+
 /** Telegram, to which everything comes late, and from which others hear late. */
 class SlowTelegram {
   text = "";

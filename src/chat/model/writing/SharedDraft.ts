@@ -37,9 +37,9 @@ export class SharedDraft {
     return text.text === "" ? undefined : { text, earlier: [], isTold: true };
   }
 
-  /** What Telegram has to be told. */
+  /** What Telegram has to be told: an object of its own each time, since the same words may be told again. */
   get untold(): ComposedText | undefined {
-    return this.isHeard && !this.isLatest ? this.written : undefined;
+    return this.isHeard && !this.isLatest ? { ...this.written } : undefined;
   }
 
   private get written(): ComposedText {
