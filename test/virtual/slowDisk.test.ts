@@ -1,8 +1,10 @@
 import { expect, test } from "vitest";
+import { fromChat } from "../../simulator/world/message.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { deliver } from "../../src/chat/model/outbox/deliver.ts";
 import { contents } from "../../src/chat/model/sending/contents.ts";
 import { senderId } from "../../src/records/senderId.ts";
+import { ownChannel } from "./deeds/places.ts";
 import type { Machine } from "./Machine.ts";
 import { onMachine } from "./onMachine.ts";
 import { ownMessages } from "./ownMessages.ts";
@@ -114,6 +116,27 @@ test.each([undefined, "Mara's Plants"])(
       expect([...writers]).toEqual([identities.selected!.id]);
     }),
 );
+
+test("messages keep their order and the name that was seen, though others are chosen elsewhere until they go out", () =>
+  onDisk(700, async (machine) => {
+    const { answers, run, time, world } = machine;
+    const chat = machine.chat("Slow Hikers");
+    const model = run.open(chat.id, { openAtLatest: true });
+    await time.pass(60_000);
+    answers.setChatMessageSender = { takes: 1000 };
+    const texts = ["One", "Two"];
+    for (const text of texts) void model.sendFormatted(text, []);
+    const message_sender_id = fromChat(machine.chat(ownChannel).id);
+    const update = { "@type": "updateChatMessageSender", chat_id: chat.id, message_sender_id } as const;
+    // The disk writes, then the library is told who speaks.
+    for (const ms of [500, 1000]) {
+      await time.pass(ms);
+      world.chats.change(chat, { message_sender_id }, update);
+    }
+    await time.pass(60_000);
+    expect(ownTexts(chat)).toEqual(texts);
+    expect(ownMessages(chat).map(({ sender_id }) => senderId(sender_id))).toEqual([world.me.id, world.me.id]);
+  }));
 
 test("a disk that hangs keeps no message for long, and the end of the page for no moment", () =>
   onDisk(1e9, async (machine, model) => {

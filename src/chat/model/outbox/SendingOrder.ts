@@ -91,7 +91,7 @@ export class SendingOrder {
     });
   }
 
-  /** Resolves when TDLib knows all that it was to be asked for. */
+  /** Resolves when nothing is about to be asked for any more. */
   private async whenHandedOver(): Promise<void> {
     await Promise.all(this.beingSaved.values());
   }
@@ -121,7 +121,8 @@ export class SendingOrder {
         await this.whenHandedOver();
         await this.to.speaker.speakAs(speaker);
       }
-      if (this.list.entries.includes(entry)) for (const one of this.split(entry)) this.ask(one);
+      entry.sendAs = speaker;
+      if (this.list.entries.includes(entry)) this.split(entry);
       else this.to.answers.settle(entry, false);
     } catch (error) {
       await this.checkLibrary(entry);
@@ -146,14 +147,13 @@ export class SendingOrder {
   }
 
   /** A file may have turned out to be of a kind that goes into no album with the others. */
-  private split(entry: OutboxEntry): readonly OutboxEntry[] {
-    if (entry.forwarded) return [entry];
+  private split(entry: OutboxEntry): void {
+    if (entry.forwarded) return;
     const [first = entry.parts, ...rest] = groupsOf(entry.parts, ({ content }) => content["@type"]);
-    if (rest.length === 0) return [entry];
+    if (rest.length === 0) return;
     entry.parts = [...first];
     const others = rest.map((parts) => ({ ...entry, parts: [...parts], replyTo: undefined }));
     this.list.add(others, entry);
-    return [entry, ...others];
   }
 
   private ask(entry: OutboxEntry): void {
@@ -166,6 +166,22 @@ export class SendingOrder {
     entry.after = this.list.newest;
     entry.reason = undefined;
     this.list.changed();
+    void this.handOver(entry);
+  }
+
+  /** TDLib is asked once the disk has it. */
+  private async handOver(entry: OutboxEntry): Promise<void> {
+    const saved = this.list.whenSaved();
+    this.beingSaved.set(entry, saved);
+    await saved;
+    this.beingSaved.delete(entry);
+    // Another device has chosen somebody else meanwhile.
+    if (entry.sendAs && !this.to.speaker.isSpeakingAs(entry.sendAs)) {
+      entry.state = "waiting";
+      this.list.changed();
+      this.goOn();
+      return;
+    }
     this.askToSend(entry).then(
       () => this.to.answers.settle(entry, true),
       (error) => {
@@ -177,10 +193,6 @@ export class SendingOrder {
   }
 
   private async askToSend(entry: OutboxEntry): Promise<void> {
-    const saved = this.list.whenSaved();
-    this.beingSaved.set(entry, saved);
-    await saved;
-    this.beingSaved.delete(entry);
     const { parts, forwarded } = entry;
     // The user took it back meanwhile.
     if (parts.length === 0) return;
