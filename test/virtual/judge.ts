@@ -139,11 +139,13 @@ function readMessages(walk: Walk, { title, user }: Place, chat: Chat, add: Add):
       if (word.takenBackAt && !walk.words.isContested(word))
         walk.fault(`${word.text} was taken back, and is in ${title}`);
     }
-    for (const { edited, speaker, price } of words) {
+    for (const { edited, isRepeated, speaker, price } of words) {
+      // What went out twice did so under the name and for the price of each time.
+      if (edited || isRepeated) continue;
       const present = senderId(message.sender_id);
-      if (!edited && speaker !== undefined && speaker !== present)
+      if (speaker !== undefined && speaker !== present)
         walk.fault(`"${text}" was to go out as ${speaker}, not ${present}`);
-      if (!edited && price !== undefined && message.paid_message_star_count > price)
+      if (price !== undefined && message.paid_message_star_count > price)
         walk.fault(`"${text}" was to cost ${price}, not ${message.paid_message_star_count}`);
     }
     for (const { edited, isLate, sent = 0, answers } of words) {
