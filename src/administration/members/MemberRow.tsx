@@ -38,7 +38,11 @@ export function MemberRow({ member, isChannel, isLeaving, onRemove }: MemberRowP
           </span>
           <RoleTag memberRole={role} label={showsTitles ? title : undefined} isChannel={isChannel} />
         </span>
-        {details && <span className={classNames(text.oneLine, text.footnote, styles.status)}>{details}</span>}
+        {details && (
+          <span dir="auto" className={classNames(text.oneLine, text.footnote, styles.status)}>
+            {details}
+          </span>
+        )}
       </span>
     </div>
   );
