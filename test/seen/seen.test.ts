@@ -105,35 +105,46 @@ async function lookOnce(page: Page, { isExtreme, hasHighContrast }: Look): Promi
   return sights.filter(isFault).map(({ what, text, box }) => `${what}: ${text} [${box}]`);
 }
 
-it("every page can be read and reached", { timeout: 1_800_000 }, async () => {
-  const page = await start();
-  await page.getByRole("option").first().waitFor();
+/** Whoever looks mostly waits for a page to rest, so three share the work. */
+async function findAll(look: (faults: string[]) => Promise<void>): Promise<string[]> {
   const faults: string[] = [];
-  for (const name of everyPage) {
-    await openAlone(page, name);
-    for (const [as, look] of chosen) {
-      await takeOn(page, look);
-      for (let hasMore = true, views = 0; hasMore && views < (wish ? 4 : 1); views++) {
-        faults.push(...(await lookAt(page, look)).map((fault) => `${name} (${as}), ${fault}`));
-        hasMore = await page.evaluate(scrollOn);
-        if (hasMore) await page.evaluate(rest);
+  await Promise.all(Array.from({ length: 3 }, () => look(faults)));
+  return faults;
+}
+
+it("every page can be read and reached", { timeout: 1_800_000 }, async () => {
+  const left = everyPage.values();
+  const faults = await findAll(async (faults) => {
+    const page = await start();
+    await page.getByRole("option").first().waitFor();
+    for (const name of left) {
+      await openAlone(page, name);
+      for (const [as, look] of chosen) {
+        await takeOn(page, look);
+        for (let hasMore = true, views = 0; hasMore && views < (wish ? 4 : 1); views++) {
+          if (views > 0) await page.evaluate(rest);
+          faults.push(...(await lookAt(page, look)).map((fault) => `${name} (${as}), ${fault}`));
+          hasMore = await page.evaluate(scrollOn);
+        }
       }
+      await page.evaluate(() => program.closePages());
     }
-    await page.evaluate(() => program.closePages());
-  }
+  });
   expect(faults).toEqual([]);
 });
 
 it("so can what opens over them", { timeout: 1_800_000 }, async () => {
-  const faults: string[] = [];
-  for (const [name, open] of openedPlaces) {
-    const page = await start();
-    await open(page);
-    for (const [as, look] of chosen) {
-      await takeOn(page, look);
-      faults.push(...(await lookAt(page, look)).map((fault) => `${name} (${as}), ${fault}`));
+  const left = openedPlaces.values();
+  const faults = await findAll(async (faults) => {
+    for (const [name, open] of left) {
+      const page = await start();
+      await open(page);
+      for (const [as, look] of chosen) {
+        await takeOn(page, look);
+        faults.push(...(await lookAt(page, look)).map((fault) => `${name} (${as}), ${fault}`));
+      }
+      await page.context().close();
     }
-    await page.context().close();
-  }
+  });
   expect(faults).toEqual([]);
 });
