@@ -28,14 +28,15 @@ describe.skipIf(RealScreen.isMissing)("the lock of a real window", () => {
     await screen.close();
   });
 
-  it("falls each time another window takes the keyboard, also after that one was closed", async () => {
-    for (let time = 0; time < 12; time++) {
-      await open();
-      const other = await RealWindow.open(screen, "data:text/html,<title>Other</title>");
-      await expect.poll(isLocked).toBe(true);
-      await other.close();
-      await expect.poll(() => window.ask("document.hasFocus()")).toBe(true);
-    }
+  // Each time starts a browser, which takes long on a busy machine: so each has a test's time of its own.
+  it("falls each time another window takes the keyboard, also after that one was closed", {
+    repeats: 11,
+  }, async () => {
+    await open();
+    const other = await RealWindow.open(screen, "data:text/html,<title>Other</title>");
+    await expect.poll(isLocked).toBe(true);
+    await other.close();
+    await expect.poll(() => window.ask("document.hasFocus()")).toBe(true);
   });
 
   it("shows nothing of the chats to whoever brings a minimised window back", async () => {
