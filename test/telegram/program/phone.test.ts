@@ -115,8 +115,8 @@ describeProgram("what the user does on their phone", ({ account, ana, bob, mia }
       await open();
       const before = await look();
       for (const deed of deeds) await onPhone(deed);
-      // Some of it TDLib asks for first.
-      await mia.page.waitForTimeout(2000);
+      // Some of it TDLib asks for first, and not at once.
+      await mia.page.waitForTimeout(6000);
       const after = await look();
       expect(after).not.toEqual(before);
       await beginAnew();
