@@ -106,6 +106,7 @@ export class Writing extends ChangeNotifier {
   set message(text: ComposedText) {
     if (text === this.next.text) return;
     this.next.text = text;
+    this.next.isBeingTyped = true;
     this.change();
   }
 
@@ -131,7 +132,6 @@ export class Writing extends ChangeNotifier {
 
   private change(): void {
     this.isTouched = true;
-    this.next.isBeingTyped = true;
     clearTimeout(this.pause);
     this.pause = setTimeout(() => this.save(), pauseMs);
     // Who types without a pause may lose the program, too.
