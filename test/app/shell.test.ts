@@ -185,6 +185,8 @@ it("shows an open chat as it was when the window goes over to another layout", a
     await getsKeyboard(writing);
   }
   expect(await page.evaluate(() => (window as { emptyPictures?: number }).emptyPictures)).toBe(0);
+  await page.getByRole("button", { name: "Back" }).click();
+  await row("Oscar Nyström").waitFor();
 });
 
 it("leaves a menu where its button was when the window's other layout has another one", async () => {

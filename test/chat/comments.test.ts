@@ -8,7 +8,10 @@ declare const program: Program;
 
 let page: Page;
 
-const openPost = () => page.getByRole("button", { name: "2 comments" }).first().click();
+const openPost = async () => {
+  await page.getByRole("button", { name: "2 comments" }).first().click();
+  await page.getByPlaceholder("Comment").waitFor();
+};
 
 beforeEach(async () => {
   page = await openProgram({ simulator: { answers: {} } });

@@ -182,6 +182,8 @@ it("says of a sticker set what another device has made of it", async () => {
     const { td } = program.models!.openAccounts.active;
     await td.query({ "@type": "changeStickerSet", set_id, is_installed: false, is_archived: false });
   }, setId);
+  await button("Add").waitFor();
+  await afterReading(page);
   await button("Add").click();
   await button("Remove").waitFor();
   await page.evaluate(() => program.closePages());

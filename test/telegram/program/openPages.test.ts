@@ -178,7 +178,9 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
     const { page } = mia;
     await openInfo(mia, diary);
     await press(mia, "Album");
-    const tiles = page.getByRole("list", { name: "Photos & Videos" }).getByRole("button", { name: /^Image/ });
+    const album = page.getByRole("list", { name: "Photos & Videos" });
+    const heightOfAlbum = () => album.evaluate((list) => list.clientHeight);
+    const tiles = album.getByRole("button", { name: /^Image/ });
     /** By their dates. */
     const places = () =>
       tiles.evaluateAll((all) =>
@@ -189,13 +191,11 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
       );
     await tiles.first().hover();
     await page.mouse.wheel(0, 900);
-    const height = await tiles.first().evaluate((tile) => tile.closest("ul")!.clientHeight);
+    const height = await heightOfAlbum();
     await page.waitForTimeout(1000);
     const before = await places();
     const hasGrown = (isHigher: boolean) =>
-      expect
-        .poll(() => tiles.first().evaluate((tile) => tile.closest("ul")!.clientHeight))
-        [isHigher ? "toBeGreaterThan" : "toBe"](height);
+      expect.poll(heightOfAlbum)[isHigher ? "toBeGreaterThan" : "toBe"](height);
     others.say(diary, ana.id, "", { media });
     others.say(diary, ana.id, "", { media });
     await hasGrown(true);
