@@ -3,7 +3,6 @@ import { LoadFailure } from "../components/labels/LoadFailure.tsx";
 import { PhotoAvatar } from "../components/pictures/PhotoAvatar.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
 import { SettingsRow } from "../components/settings/SettingsRow.tsx";
-import { formatNumber } from "../l10n/formats.ts";
 import { groupText } from "../l10n/groupText.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useTelegramText } from "../l10n/useTelegramText.ts";
@@ -32,7 +31,7 @@ export function MemberCard({ model }: { model: ChatInfoViewModel }) {
   const header = (
     <SettingsRow
       title={telegramText(groupText("chatInfoGroupMembers", model.isChannel))}
-      value={count > 0 ? t("topicChatMemberCount", { value1: formatNumber(count) }) : undefined}
+      value={count > 0 ? t("topicChatMemberCount", { value1: count }) : undefined}
       chevron={canSeeMembers}
       onTap={canSeeMembers ? openMembers : undefined}
       disabled={!canSeeMembers}

@@ -24,6 +24,7 @@ export class AppLocalizations {
   /** The language tag, for the platform's `Intl`. */
   readonly tag: string;
   private readonly plurals: Intl.PluralRules;
+  private readonly counts: Intl.NumberFormat;
 
   constructor(locale: Locale) {
     const option: AppLocaleOption = optionFor(locale);
@@ -31,13 +32,17 @@ export class AppLocalizations {
     this.localeKey = option.key;
     this.tag = localeToTag(option.locale);
     this.plurals = new Intl.PluralRules(this.tag);
+    this.counts = new Intl.NumberFormat(this.tag);
   }
 
   readonly t: FindText = (key: string, params?: StringParams): string => {
     const text = lookUp(this.localeKey, key) ?? key;
-    if (typeof text === "string") return params ? fillIn(text, params) : text;
-    const isOne = params !== undefined && this.countsAsOne(params.value1);
-    return fillIn(isOne ? text.one : text.other, params ?? {});
+    if (!params) return typeof text === "string" ? text : text.other;
+    const { value1 } = params;
+    const isCount = typeof value1 === "number" && isCounting(key);
+    const values = isCount ? { ...params, value1: this.counts.format(value1) } : params;
+    if (typeof text === "string") return fillIn(text, values);
+    return fillIn(this.countsAsOne(value1) ? text.one : text.other, values);
   };
 
   private countsAsOne(count: string | number | undefined): boolean {
@@ -45,3 +50,6 @@ export class AppLocalizations {
     return this.plurals.select(Number(count)) === "one";
   }
 }
+
+/** The English text tells, since many languages have one form for all counts. */
+const isCounting = (key: string) => typeof lookUp("en", key) === "object";

@@ -122,6 +122,14 @@ describe("texts", () => {
     ]);
   });
 
+  it.each([
+    ["de", "de", "1.201 Stimmen"],
+    ["ja", "ja", "1,201票"],
+  ] as const)("writes counts as people do in %s", async (tag, key, text) => {
+    await loadStringTable(key);
+    expect(new AppLocalizations(locale(tag)).t("pollVoteCount", { value1: 1201 })).toBe(text);
+  });
+
   it("falls back to the key itself", async () => {
     await loadStringTable("zhHant");
     const chinese = new AppLocalizations(locale("zh-HK"));

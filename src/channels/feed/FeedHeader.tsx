@@ -3,7 +3,6 @@ import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
-import { formatNumber } from "../../l10n/formats.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { usePageTitleId } from "../../navigation/usePage.ts";
@@ -52,7 +51,7 @@ function Size({ chatId }: { chatId: number }) {
   const topicCount = useSelector(useAccount().topics.of(chatId), ({ topics }) => topics.length);
   const size =
     memberCount > 0
-      ? t("topicChatMemberCount", { value1: formatNumber(memberCount) })
+      ? t("topicChatMemberCount", { value1: memberCount })
       : topicCount > 0 && t("topicChatTopicCount", { value1: topicCount });
   return size && <span className={`${text.caption} ${text.oneLine} ${styles.size}`}>{size}</span>;
 }

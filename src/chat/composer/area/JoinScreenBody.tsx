@@ -1,6 +1,5 @@
 import { shallowEqual, useSelector } from "../../../base/useSelector.ts";
 import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
-import { formatNumber } from "../../../l10n/formats.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useTheme } from "../../../theme/useTheme.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
@@ -21,7 +20,7 @@ export function JoinScreenBody({ vm }: { vm: ChatViewModel }) {
       <PhotoAvatar title={title} photo={photo} size={88} isSquare={isGroup && !areGroupsRound} />
       <h2 className={styles.title}>{title}</h2>
       {memberCount > 0 && (
-        <span className={styles.members}>{t("chatMemberCount", { value1: formatNumber(memberCount) })}</span>
+        <span className={styles.members}>{t("chatMemberCount", { value1: memberCount })}</span>
       )}
       <JoinButton vm={vm} isDetailed />
     </div>

@@ -1,7 +1,6 @@
 import { classNames } from "../../../base/classNames.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
-import { formatNumber } from "../../../l10n/formats.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import text from "../../../theme/text.module.css";
 import styles from "./floating.module.css";
@@ -18,7 +17,7 @@ export function ChatNewMessagesBanner({ count, leadsDown, onTap }: ChatNewMessag
   return (
     <DesktopClickable className={classNames(text.footnote, styles.banner)} cornerRadius={28} onTap={onTap}>
       <AppIcon icon={leadsDown ? "arrowDown" : "arrowUp"} size={14} color="var(--brand)" />
-      {t("chatNewMessagesCount", { value1: formatNumber(count) })}
+      {t("chatNewMessagesCount", { value1: count })}
     </DesktopClickable>
   );
 }
