@@ -14,6 +14,7 @@ import { Pressable } from "../components/pressable/Pressable.tsx";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../components/settings/SettingsPage.tsx";
+import { dotted } from "../l10n/dotted.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
@@ -215,7 +216,7 @@ function InviteLinkSection({ address }: { address: ChannelAddress }) {
         disabled={isLoading}
         onTap={() => void (link ? copyText(link, "createChannelCopied") : reload())}
       >
-        {link ?? (hasFailed && !isLoading ? `${l10n("loadFailed")} ${l10n("commonTryAgain")}` : "…")}
+        {link ?? (hasFailed && !isLoading ? dotted(l10n("loadFailed"), l10n("commonTryAgain")) : "…")}
       </Pressable>
     </Section>
   );

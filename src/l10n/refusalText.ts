@@ -1,6 +1,5 @@
 import { TdError } from "../tdlib/TdError.ts";
 import { AppStrings } from "./AppStrings.ts";
-import { formatNumber } from "./formats.ts";
 import { machineReason } from "./machineReason.ts";
 import { technicalReason } from "./technicalReason.ts";
 import type { TextKey } from "./texts/defineTexts.ts";
@@ -143,11 +142,11 @@ export function waitText(seconds: number, key: TextKey = "authTooManyAttempts"):
 }
 
 function waitingTime(seconds: number): string {
-  const [unit, length] =
+  const [key, length] =
     seconds < 60
-      ? (["second", 1] as const)
+      ? (["tdMessageSecondsDuration", 1] as const)
       : seconds < 3600
-        ? (["minute", 60] as const)
-        : (["hour", 3600] as const);
-  return formatNumber(Math.ceil(seconds / length), { style: "unit", unit, unitDisplay: "long" });
+        ? (["tdMessageMinutesDuration", 60] as const)
+        : (["tdMessageHoursDuration", 3600] as const);
+  return AppStrings.t(key, { value1: Math.ceil(seconds / length) });
 }

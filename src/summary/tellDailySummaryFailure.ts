@@ -1,5 +1,6 @@
 import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
 import { AppStrings } from "../l10n/AppStrings.ts";
+import { labelled } from "../l10n/labelled.ts";
 import { appNavigator } from "../navigation/Navigator.ts";
 import type { DailySummaryFailure } from "./DailySummaryScheduler.ts";
 
@@ -7,7 +8,7 @@ import type { DailySummaryFailure } from "./DailySummaryScheduler.ts";
 export async function tellDailySummaryFailure(failure: DailySummaryFailure): Promise<void> {
   const { owner, chatTitle, reason, isOfService } = failure;
   const opensSettings = await confirmDialog({
-    title: `${AppStrings.t("dailySummarySection")}: ${chatTitle}`,
+    title: labelled(AppStrings.t("dailySummarySection"), chatTitle),
     message: reason,
     owner,
     confirmText: isOfService ? "summaryOpenSettings" : "confirmOk",

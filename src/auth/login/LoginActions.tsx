@@ -53,7 +53,7 @@ export function LoginActions({ login }: { login: LoginViewState }) {
         <IconButton
           {...button}
           icon="proxy"
-          label={listed(l10n("proxyTitle"), hasProxy && l10n("privacyEnabled"))}
+          label={listed(l10n("proxyTitle"), hasProxy && l10n("proxyOn"))}
           color={hasProxy ? "var(--brand)" : undefined}
           onTap={() => void login.openProxySetup()}
           onLongPress={() => void (hasProxy && proxies.use(null).catch(showFailure))}

@@ -6,6 +6,7 @@ import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { DateText } from "../../l10n/DateText.ts";
+import { listed } from "../../l10n/listed.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
@@ -42,7 +43,7 @@ export function CommentView({ feed, message, width, interactions }: CommentViewP
     <article
       ref={comment}
       className={styles.comment}
-      aria-label={`${name}, ${DateText.separatorLabel(message.date)}`}
+      aria-label={listed(name, DateText.separatorLabel(message.date))}
     >
       <Pressable
         className={styles.avatar}

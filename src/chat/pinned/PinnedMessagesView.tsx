@@ -6,6 +6,7 @@ import { NavHeader } from "../../components/NavHeader.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { PagedRows } from "../../components/rows/PagedRows.tsx";
+import { listed } from "../../l10n/listed.ts";
 import { useDateText } from "../../l10n/useDateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { MessagePicture } from "../../media/images/MessagePicture.tsx";
@@ -69,7 +70,7 @@ function Card({ chatId, topicId, title, message }: CardProps) {
     <div className={styles.card}>
       <Pressable
         className={styles.target}
-        label={`${name}, ${words}`}
+        label={listed(name, words)}
         onTap={() => void navigator.push("chat", { chatId, topicId, title, messageId: message.id })}
       />
       <div className={styles.head}>

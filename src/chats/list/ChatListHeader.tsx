@@ -95,11 +95,7 @@ function ProxyButton({ onTap }: { onTap: () => void }) {
   const isOn = useSelector(proxies, ({ chosen }) => chosen !== null);
   return (
     <span className={styles.proxy} data-usable={isOn || undefined}>
-      <IconButton
-        icon="proxy"
-        label={listed(l10n("proxyTitle"), isOn && l10n("privacyEnabled"))}
-        onTap={onTap}
-      />
+      <IconButton icon="proxy" label={listed(l10n("proxyTitle"), isOn && l10n("proxyOn"))} onTap={onTap} />
     </span>
   );
 }

@@ -15,6 +15,7 @@ export const de = defineTexts({
   commonUiNewFileBadge: "[Neue Datei]",
   confirmOk: "OK",
   downloadManagerCancel: "Abbrechen",
+  labelledText: "{value1}: {value2}",
   listSeparator: ", ",
   loadFailed: "Laden fehlgeschlagen",
   premiumFeatureServerDenied: "Dafür brauchst du Telegram Premium (vom Server abgelehnt)",
@@ -90,7 +91,7 @@ export const de = defineTexts({
   loginPhoneNumberWithCountryCode: "Telefonnummer mit Ländervorwahl",
   loginQrCodeSubtitle: "Scanne den QR-Code mit einem Handy, das schon bei Telegram angemeldet ist.",
   loginQrCodeTitle: "Mit QR-Code anmelden",
-  loginReenterPhoneNumber: "Nummer ändern",
+  loginReenterPhoneNumber: "Telefonnummer neu eingeben",
   loginRefreshQrCode: "QR-Code erneuern",
   loginResendVerificationCode: "Code neu senden",
   loginShowPassword: "Passwort anzeigen",
@@ -544,7 +545,7 @@ export const de = defineTexts({
   messageOwnHeardOnce: "Nur einmal zu hören",
   messageSeenOnce: "Nur einmal zu sehen",
   messageSecondsOpen: "{value1} nach dem Öffnen weg",
-  messageRepliesUnavailable: "Auf diese Nachricht kann man nicht antworten",
+  messageRepliesUnavailable: "Die Antworten auf diese Nachricht sind nicht verfügbar",
   reactionUsersTitle: "Reaktionen",
 
   // Pinned messages
@@ -1571,6 +1572,7 @@ export const de = defineTexts({
     "Keine Verbindung zu Telegram? Die Netzwerkhilfe findet einen funktionierenden Proxy für dich, oder du fügst selbst einen hinzu.",
   proxyHostOrIp: "Hostname oder IP",
   proxyLinkPrompt: "Über diesen Proxy mit Telegram verbinden?",
+  proxyOn: "Eingeschaltet",
   proxyOptional: "Optional",
   proxyPassword: "Passwort",
   proxyPingFailed: "Keine Antwort",

@@ -15,6 +15,7 @@ export const es = defineTexts({
   commonUiNewFileBadge: "[Archivo nuevo]",
   confirmOk: "Aceptar",
   downloadManagerCancel: "Cancelar",
+  labelledText: "{value1}: {value2}",
   listSeparator: ", ",
   loadFailed: "No se pudo cargar",
   premiumFeatureServerDenied: "Necesitas Telegram Premium (rechazado por el servidor)",
@@ -88,7 +89,7 @@ export const es = defineTexts({
   loginPhoneNumberWithCountryCode: "Número con código de país",
   loginQrCodeSubtitle: "Escanea este código QR con otro teléfono que ya use Telegram.",
   loginQrCodeTitle: "Entrar con código QR",
-  loginReenterPhoneNumber: "Cambiar el número",
+  loginReenterPhoneNumber: "Volver a escribir el número",
   loginRefreshQrCode: "Actualizar código QR",
   loginResendVerificationCode: "Reenviar código",
   loginShowPassword: "Mostrar contraseña",
@@ -377,7 +378,7 @@ export const es = defineTexts({
   chatUsersJoinedGroup: "Nuevo en el grupo: {value1}{value2}",
   chatVideoPlaceholder: "[Video]",
   chatYouAreMuted: "Ya no puedes escribir aquí",
-  chatYouWereRemovedFromGroup: "Te han quitado de este grupo",
+  chatYouWereRemovedFromGroup: "Te han expulsado de este grupo",
   chatNoLongerInChannel: "Ya no estás en este canal",
 
   // Questions before messages are deleted, and their options
@@ -535,7 +536,7 @@ export const es = defineTexts({
   messageOwnHeardOnce: "Solo se oye una vez",
   messageSeenOnce: "Solo se ve una vez",
   messageSecondsOpen: "Desaparece {value1} tras abrirse",
-  messageRepliesUnavailable: "Este mensaje no admite respuestas",
+  messageRepliesUnavailable: "Las respuestas a este mensaje no están disponibles",
   reactionUsersTitle: "Reacciones",
 
   // Pinned messages
@@ -1245,7 +1246,7 @@ export const es = defineTexts({
   momentsShareSomethingPlaceholder: "Comparte algo…",
   momentsStories: "Historias",
   momentsUnknown: "Desconocido",
-  momentsUserLiked: "Me gusta de {value1}",
+  momentsUserLiked: "Gusta a {value1}",
   storiesNone: "No hay historias ahora",
   storyNew: "Historia nueva",
   storyNext: "Historia siguiente",
@@ -1558,6 +1559,7 @@ export const es = defineTexts({
     "¿No puedes conectarte a Telegram? El rescate de red busca un proxy que funcione, o puedes añadir uno tú.",
   proxyHostOrIp: "Host o dirección IP",
   proxyLinkPrompt: "¿Conectar a Telegram con este proxy?",
+  proxyOn: "Activado",
   proxyOptional: "Opcional",
   proxyPassword: "Contraseña",
   proxyPingFailed: "Sin respuesta",

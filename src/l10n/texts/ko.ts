@@ -20,6 +20,7 @@ export const ko = defineTexts({
   commonUiNewFileBadge: "[새 파일]",
   confirmOk: "확인",
   downloadManagerCancel: "취소",
+  labelledText: "{value1}: {value2}",
   listSeparator: ", ",
   loadFailed: "불러오지 못했어요",
   premiumFeatureServerDenied: "Telegram Premium이 필요해요(서버에서 거부됨)",
@@ -1331,7 +1332,7 @@ export const ko = defineTexts({
   privacyUnblock: "차단 해제",
   privacyVisibilityContacts: "내 연락처",
   privacyVisibilityEveryone: "모두",
-  privacyVisibilityNobody: "아무도 없음",
+  privacyVisibilityNobody: "허용 안 함",
 
   // App lock; a decoy PIN opens empty chats
   appLockChangePin: "PIN 변경",
@@ -1544,6 +1545,7 @@ export const ko = defineTexts({
     "Telegram에 연결되지 않나요? 네트워크 복구가 작동하는 프록시를 찾아 드려요. 직접 추가할 수도 있어요.",
   proxyHostOrIp: "호스트 이름 또는 IP 주소",
   proxyLinkPrompt: "이 프록시로 Telegram에 연결할까요?",
+  proxyOn: "켜짐",
   proxyOptional: "선택",
   proxyPassword: "비밀번호",
   proxyPingFailed: "응답 없음",

@@ -5,6 +5,7 @@ import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { DateText } from "../../l10n/DateText.ts";
 import { durationText } from "../../l10n/durationText.ts";
+import { listed } from "../../l10n/listed.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
@@ -32,7 +33,7 @@ export const MediaTile = memo(
         <Pressable
           ref={tile}
           className={styles.target}
-          label={`${kind}, ${DateText.listLabel(message.date)}`}
+          label={listed(kind, DateText.listLabel(message.date))}
           onTap={onTap}
         >
           {isCovered ? (

@@ -2,6 +2,7 @@ import { useEffect, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { RowGlyph } from "../../components/settings/RowGlyph.tsx";
+import { formatNumber } from "../../l10n/formats.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
@@ -40,7 +41,7 @@ export function ScaleSlider({ setting }: { setting: keyof typeof sliders }) {
     window.addEventListener("pointerup", keeper.release);
     return () => window.removeEventListener("pointerup", keeper.release);
   }, []);
-  const percentage = `${Math.round(scale * 100)}%`;
+  const percentage = formatNumber(scale, { style: "percent" });
   return (
     <div className={styles.slider}>
       <div className={classNames(styles.title, text.bodyLarge)}>

@@ -4,6 +4,7 @@ import { IconButton } from "../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
+import { labelled } from "../../l10n/labelled.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import styles from "./KeywordRules.module.css";
@@ -53,7 +54,7 @@ export function KeywordRules({ rules, onRemove, onEmptied }: KeywordRulesProps) 
               <IconButton
                 icon="close"
                 size={16}
-                label={`${l10n("chatInfoRemove")}: ${rule}`}
+                label={labelled(l10n("chatInfoRemove"), rule)}
                 onTap={() => remove(index)}
               />
             </div>

@@ -1,5 +1,6 @@
 import { wholeCharacters } from "../../base/wholeCharacters.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { labelled } from "../../l10n/labelled.ts";
 import type { SummaryResult } from "../SummaryResult.ts";
 
 const mostPoints = 5;
@@ -28,7 +29,7 @@ export function summaryCardContent(
     rangeLabel,
     headline: shortened(result.title.trim()) || AppStrings.t("summarySheetTitle"),
     points: points.slice(0, mostPoints),
-    todo: result.hasTodo ? `${AppStrings.t("summaryTodoLabel")}: ${shortened(result.todo)}` : "",
+    todo: result.hasTodo ? labelled(AppStrings.t("summaryTodoLabel"), shortened(result.todo)) : "",
     footer: summaryFooter(),
   };
 }

@@ -3,6 +3,7 @@ import { useSelector } from "../../../base/useSelector.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { labelled } from "../../../l10n/labelled.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { PickedFile } from "../attachments/files/PickedFile.ts";
 import styles from "./MediaStrip.module.css";
@@ -28,7 +29,7 @@ export function MediaStrip({ media }: { media: PickedMedia }) {
               <Preview file={item} />
               <IconButton
                 icon="close"
-                label={`${l10n("chatInfoRemove")}: ${item.name}`}
+                label={labelled(l10n("chatInfoRemove"), item.name)}
                 size={12}
                 target={22}
                 className={styles.remove}

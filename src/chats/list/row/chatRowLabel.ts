@@ -1,5 +1,6 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { DateText } from "../../../l10n/DateText.ts";
+import { listed } from "../../../l10n/listed.ts";
 import type { ChatSummary } from "../../../records/ChatSummary.ts";
 import { isSecretChat } from "../../../tdlib/isSecretChat.ts";
 import { chatDisplayTitle } from "../../model/chatDisplayTitle.ts";
@@ -9,7 +10,7 @@ import { heardBeginning } from "./heardBeginning.ts";
 export function chatRowLabel(chat: ChatSummary): string {
   const { unreadCount, isMarkedAsUnread, lastSenderName, lastMessageText } = chat;
   const draft = chat.draftText.trim();
-  const parts = [
+  return listed(
     chatDisplayTitle(chat),
     isSecretChat(chat.chatId) && AppStrings.t("secretChatLabel"),
     unreadCount > 0 && AppStrings.t("chatListStateUnread", { value1: unreadCount }),
@@ -24,6 +25,5 @@ export function chatRowLabel(chat: ChatSummary): string {
     ),
     DateText.listLabel(chat.lastMessageDate),
     chat.lastMessage?.isFailed && AppStrings.t("chatListStateNotSent"),
-  ];
-  return parts.filter(Boolean).join(", ");
+  );
 }

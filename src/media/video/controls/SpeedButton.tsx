@@ -2,6 +2,7 @@ import { useRef } from "react";
 import { useSelector } from "../../../base/useSelector.ts";
 import { showPopupMenu } from "../../../components/overlay/popup/showPopupMenu.tsx";
 import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
+import { labelled } from "../../../l10n/labelled.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { VideoPlayer } from "../player/VideoPlayer.ts";
 import { speedText } from "./playerTexts.ts";
@@ -28,7 +29,7 @@ export function SpeedButton({ player, controls }: { player: VideoPlayer; control
       ref={button}
       className={styles.speed}
       cornerRadius={18}
-      label={`${l10n("videoPlayerPlaybackSpeed")}: ${speedText(speed)}`}
+      label={labelled(l10n("videoPlayerPlaybackSpeed"), speedText(speed))}
       tooltip={l10n("videoPlayerPlaybackSpeed")}
       aria-haspopup="menu"
       onTap={() => void choose()}

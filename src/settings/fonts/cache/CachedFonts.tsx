@@ -3,6 +3,7 @@ import { twoDigits } from "../../../base/twoDigits.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { useFocusHeir } from "../../../components/rows/useFocusHeir.ts";
 import { InsetDivider } from "../../../components/settings/InsetDivider.tsx";
+import { labelled } from "../../../l10n/labelled.ts";
 import { sizeText } from "../../../l10n/sizeText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import text from "../../../theme/text.module.css";
@@ -48,7 +49,7 @@ function CachedFontRow({ font, onDelete }: { font: CachedFont; onDelete: () => v
       <IconButton
         icon="trash"
         size={20}
-        label={`${l10n("chatDelete")}: ${font.name}`}
+        label={labelled(l10n("chatDelete"), font.name)}
         disabled={font.isInUse}
         style={{ opacity: font.isInUse ? 0.2 : undefined }}
         onTap={onDelete}

@@ -7,6 +7,7 @@ import { LoadFailure } from "../../../components/labels/LoadFailure.tsx";
 import { NavHeader } from "../../../components/NavHeader.tsx";
 import { RowSearch } from "../../../components/rows/RowSearch.tsx";
 import { type RowKeys, VirtualRows } from "../../../components/rows/VirtualRows.tsx";
+import { listed } from "../../../l10n/listed.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { usePageState } from "../../../navigation/usePage.ts";
@@ -104,6 +105,6 @@ export function FontPicker(props: FontPickerProps) {
 
   /** Without the sample, which says nothing. */
   function labelOf({ title: name, detail, status, font }: FontOption): string {
-    return [l10n(name), font ? "" : detail, status ? l10n(status) : ""].filter(Boolean).join(", ");
+    return listed(l10n(name), !font && detail, status && l10n(status));
   }
 }

@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { InsetDivider } from "../../../components/settings/InsetDivider.tsx";
+import { labelled } from "../../../l10n/labelled.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { displayStoredFontFamily } from "../../../theme/fonts/fontFamilies.ts";
 import text from "../../../theme/text.module.css";
@@ -35,7 +36,7 @@ export function ChainRow({ family, handle, isFirst, onRemove }: ChainRowProps) {
           {textSample}
         </span>
       </span>
-      <IconButton icon="trash" size={20} label={`${l10n("chatInfoRemove")}: ${name}`} onTap={onRemove} />
+      <IconButton icon="trash" size={20} label={labelled(l10n("chatInfoRemove"), name)} onTap={onRemove} />
     </div>
   );
 }

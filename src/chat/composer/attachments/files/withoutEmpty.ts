@@ -1,5 +1,6 @@
 import { showToast } from "../../../../components/overlay/showToast.ts";
 import { AppStrings } from "../../../../l10n/AppStrings.ts";
+import { labelled } from "../../../../l10n/labelled.ts";
 import { shortFileName } from "../../../../records/parse/text/shortFileName.ts";
 import type { PickedFile } from "./PickedFile.ts";
 
@@ -7,7 +8,7 @@ import type { PickedFile } from "./PickedFile.ts";
 export function withoutEmpty(files: readonly PickedFile[]): readonly PickedFile[] {
   for (const file of files) {
     if (file.size > 0) continue;
-    showToast(`${shortFileName(file.name)}: ${AppStrings.t("failedFileEmpty")}`);
+    showToast(labelled(shortFileName(file.name), AppStrings.t("failedFileEmpty")));
     file.dispose();
   }
   return files.filter(({ size }) => size > 0);

@@ -4,6 +4,7 @@ import { useSelector } from "../../../../base/useSelector.ts";
 import { AppIcon } from "../../../../components/icons/AppIcon.tsx";
 import { giveFocusTo } from "../../../../components/overlay/focus.ts";
 import { Pressable } from "../../../../components/pressable/Pressable.tsx";
+import { labelled } from "../../../../l10n/labelled.ts";
 import { useL10n } from "../../../../l10n/useL10n.ts";
 import { addressOf, type BatchItem, type MediaBatch } from "./MediaBatch.ts";
 import { ThumbnailDrag } from "./ThumbnailDrag.ts";
@@ -69,7 +70,7 @@ function Thumbnail({ batch, item }: { batch: MediaBatch; item: BatchItem }) {
       >
         <Picture item={item} />
       </Pressable>
-      <Pressable className={styles.remove} label={`${l10n("chatInfoRemove")}: ${name}`} onTap={remove}>
+      <Pressable className={styles.remove} label={labelled(l10n("chatInfoRemove"), name)} onTap={remove}>
         <AppIcon icon="close" size={10} />
       </Pressable>
     </li>
