@@ -23,7 +23,7 @@ const texts = {
     takenOver: "Zelk läuft jetzt in einem anderen Fenster.",
     useHere: "Hier verwenden",
     stopped: "Zelk wurde beendet. Starte es neu, um fortzufahren.",
-    reconnecting: "Die Verbindung zur Telegram-Bibliothek ist abgebrochen. Zelk lädt neu …",
+    reconnecting: "Die Verbindung zur Telegram-Bibliothek ist abgebrochen. Zelk lädt neu…",
     broken: "Die Telegram-Bibliothek bricht immer wieder ab.",
     libraryMissing:
       "Die Telegram-Bibliothek läuft auf diesem Gerät nicht. Das Terminal, in dem Zelk läuft, nennt den Grund.",
@@ -38,12 +38,12 @@ const texts = {
     useHere: "Utiliser ici",
     stopped: "Zelk est arrêté. Relance-le pour continuer.",
     reconnecting: "La connexion à la bibliothèque de Telegram est perdue. Zelk se recharge…",
-    broken: "La bibliothèque de Telegram s'arrête sans cesse.",
+    broken: "La bibliothèque de Telegram s’arrête sans cesse.",
     libraryMissing:
       "La bibliothèque de Telegram ne fonctionne pas sur cet appareil. Le terminal où tourne Zelk dit pourquoi.",
     diskFull:
-      "Le disque est plein : la bibliothèque de Telegram s'est arrêtée. Libère de l'espace, puis continue.",
-    unsaved: "Tes réglages ne peuvent pas être enregistrés. Le disque est peut-être plein.",
+      "Le disque est plein : la bibliothèque de Telegram s’est arrêtée. Libère de l’espace, puis continue.",
+    unsaved: "Tes paramètres ne peuvent pas être enregistrés. Le disque est peut-être plein.",
     tryAgain: "Réessayer",
   },
   es: {
@@ -77,7 +77,7 @@ const texts = {
     openElsewhere: "Zelk가 다른 창에서 열려 있어요.",
     takenOver: "이제 Zelk가 다른 창에서 실행돼요.",
     useHere: "여기서 사용",
-    stopped: "Zelk가 종료되었어요. 계속하려면 다시 시작해 주세요.",
+    stopped: "Zelk가 종료됐어요. 계속하려면 다시 시작해 주세요.",
     reconnecting: "Telegram 라이브러리와의 연결이 끊겼어요. Zelk를 다시 불러오는 중…",
     broken: "Telegram 라이브러리가 계속 멈춰요.",
     libraryMissing:
