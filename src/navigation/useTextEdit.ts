@@ -11,13 +11,14 @@ interface TextEdit extends Omit<Pages["editField"]["input"], "text" | "kept"> {
 export function useTextEdit(): (kept: KeptText, edit: TextEdit) => Promise<void> {
   const navigator = useNavigator();
   return async (kept, { isRequired, ...input }) => {
+    const finish = kept.beginChange();
     const edited = await navigator.push("editField", {
       ...input,
       text: kept.shown?.text ?? "",
       kept: kept.unfinished,
     });
     if (edited === undefined) return;
-    if (edited || !isRequired) kept.choose({ text: edited });
+    if (edited || !isRequired) finish({ text: edited });
     kept.unfinished.keep(undefined);
   };
 }

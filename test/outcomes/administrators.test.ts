@@ -152,6 +152,35 @@ describeProgram("who leads a group and a channel", ({ account, ana, bob, mia, ot
     await expect.poll(() => plants.find(post.id)?.text).toBe("Open on Tuesday, all day");
   });
 
+  it("leaves the name that another administrator gave while the user was at it", async () => {
+    const press = (name: string | RegExp) => mia.page.getByRole("button", { name }).last().click();
+    const field = mia.page.getByRole("textbox", { name: "Group name" });
+    const nameAfter = async (...typed: string[]) => {
+      await press(/^Group name/);
+      await field.waitFor();
+      others.manage(choir, ana.id, (owner) => owner.rename(`${choir.info.title}!`));
+      for (const text of typed) await field.fill(text);
+      await mia.page
+        .getByRole("heading", { name: choir.info.title, includeHidden: true })
+        .first()
+        .waitFor({ state: "attached" });
+      await field.press("Enter");
+      await field.waitFor({ state: "detached" });
+    };
+    await mia.open("Choir");
+    await press("Chat Info");
+    await press("Manage group");
+    await nameAfter();
+    await nameAfter("Chorus");
+    await mia.page.getByText(/^Not saved, because it was changed elsewhere/).waitFor();
+    expect(choir.info.title).toBe("Choir!!");
+    await press(/^Group name/);
+    expect(await field.inputValue()).toBe("Chorus");
+    await field.press("Enter");
+    await expect.poll(() => choir.info.title).toBe("Chorus");
+    others.manage(choir, ana.id, (owner) => owner.rename("Choir"));
+  });
+
   it("shows what Telegram didn't delete, and deletes all that somebody wrote", async () => {
     const spam = Array.from({ length: 5 }, (_, index) =>
       others.say(choir, bob.id, `Cheap watches ${index + 1}`),

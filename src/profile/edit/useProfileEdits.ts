@@ -33,11 +33,13 @@ export function useProfileEdits(profile: OwnProfile) {
       }),
 
     async birthday() {
+      const finish = birthday.beginChange();
       const date = await askBirthday(birthday.shown?.date ?? undefined, unfinished.birthday);
-      if (date !== undefined) birthday.choose({ date });
+      if (date !== undefined) finish({ date });
     },
 
     async nameColor() {
+      const finish = nameColor.beginChange();
       const id = await navigator.push("accentColorPicker", {
         title: "editProfileNameColor",
         description: "editProfileNameColorDescription",
@@ -45,10 +47,11 @@ export function useProfileEdits(profile: OwnProfile) {
         kept: unfinished.nameColor,
         allowDefault: false,
       });
-      if (id !== undefined && id >= 0) nameColor.choose({ id });
+      if (id !== undefined && id >= 0) finish({ id });
     },
 
     async profileColor() {
+      const finish = profileColor.beginChange();
       const id = await navigator.push("accentColorPicker", {
         title: "editProfileProfileColor",
         description: "editProfileProfileColorDescription",
@@ -56,7 +59,7 @@ export function useProfileEdits(profile: OwnProfile) {
         kept: unfinished.profileColor,
         allowDefault: true,
       });
-      if (id !== undefined) profileColor.choose({ id });
+      if (id !== undefined) finish({ id });
     },
   };
 }

@@ -97,13 +97,25 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
     }
   }
 
-  /** Nothing is sent when that is what holds. */
-  choose(change: Partial<T>): void {
-    const { shown, held } = this;
+  /** Nothing is sent when that is what holds. What the user saw may be older, if choosing took them a while. */
+  choose(change: Partial<T>, seen: readonly T[] = this.held ? [this.held] : []): void {
+    const { shown } = this;
     if (shown && sameData({ ...shown, ...change }, shown)) return;
-    const chosenAnew = keysOf(change).filter((key) => held && !(key in this.choices.value));
-    this.keepEarlier({ ...this.earlier, ...mapKeys(chosenAnew, (key) => [held![key]]) });
+    const chosenAnew = keysOf(change).filter((key) => seen.length > 0 && !(key in this.choices.value));
+    this.keepEarlier({ ...this.earlier, ...mapKeys(chosenAnew, (key) => seen.map((one) => one[key])) });
     void this.follow(this.choices.choose(change));
+  }
+
+  /**
+   * For a page or dialog on which the user takes their time: gives what they are to call when they are done. Whoever
+   * changed nothing there leaves what somebody else made of it meanwhile.
+   */
+  beginChange(): (change: Partial<T>) => void {
+    const { held, shown } = this;
+    if (!held || !shown) return (change) => this.choose(change);
+    return (change) => {
+      if (!sameData({ ...shown, ...change }, shown)) this.choose(change, [held, shown]);
+    };
   }
 
   /** Sends what an earlier run couldn't. */

@@ -6,8 +6,8 @@ export class KeptText extends KeptSettings<{ text: string }> {
   readonly unfinished = unfinishedText(this.td, this.name);
 
   /** Telegram keeps it in one line. */
-  override choose({ text = "" }: { text?: string }): void {
-    super.choose({ text: text.trim().replaceAll(/\s+/g, " ") });
+  override choose({ text = "" }: { text?: string }, seen?: readonly { text: string }[]): void {
+    super.choose({ text: text.trim().replaceAll(/\s+/g, " ") }, seen);
   }
 
   get refused(): string | undefined {
