@@ -29,7 +29,6 @@ export const telegramKeys: ReadonlyMap<string, string> = new Map<TextKey, string
   ["sharedMediaLinks", "SharedLinksTab2"],
   ["sharedMediaNoMatches", "NoResult"],
   ["sharedMediaPhotosAndVideos", "SharedMediaTab2"],
-  ["sharedMediaVideos", "SharedMediaTab2"],
   ["sharedMediaVoice", "AttachAudio"],
   ["sharedMediaVoiceMessages", "VoiceMessages"],
   ["topicPostContentFile", "AttachDocument"],
@@ -65,9 +64,7 @@ export const telegramKeys: ReadonlyMap<string, string> = new Map<TextKey, string
   ["tdMessageSystemMessage", "SystemMessage"],
   ["tdMessageUnsupportedCurrentVersion", "UnsupportedAttachment"],
   ["tdMessageUserJoinedTelegram", "NotificationContactJoined"],
-  ["tdMessageVideoCall", "CallMessageVideoIncoming"],
   ["tdMessageVideoMessage", "AttachRound"],
-  ["tdMessageVoiceCall", "CallMessageIncoming"],
 ]);
 
 /** What the program asks TDLib for; several texts share a key. */
