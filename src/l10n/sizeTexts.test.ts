@@ -1,4 +1,5 @@
-import { expect, it } from "vitest";
+import { expect, it, onTestFinished } from "vitest";
+import { currentLocalization } from "./currentLocalization.ts";
 import { shortSizeText } from "./shortSizeText.ts";
 import { sizeText } from "./sizeText.ts";
 
@@ -19,4 +20,10 @@ it.each([
   [shortSizeText, 1_048_576, "1.0 MB"],
 ])("%o of %d is %s", (write, bytes, text) => {
   expect(write(bytes)).toBe(text);
+});
+
+it("uses the units of the language", async () => {
+  onTestFinished(() => currentLocalization.load({ language: "en" }));
+  await currentLocalization.load({ language: "fr" });
+  expect([sizeText(1536), shortSizeText(3 * 1024 ** 2)]).toEqual(["1,5 Ko", "3,0 Mo"]);
 });

@@ -20,6 +20,7 @@ export const de = defineTexts({
   loadFailed: "Laden fehlgeschlagen",
   premiumFeatureServerDenied: "Dafür brauchst du Telegram Premium (vom Server abgelehnt)",
   premiumLabel: "Premium",
+  sizeUnits: "B KB MB GB",
   startButton: "Starten",
   vamtroMusicLabel: "Musik",
   vipBadgeLabel: "VIP",

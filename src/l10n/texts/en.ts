@@ -48,6 +48,8 @@ export const en = {
   loadFailed: "Couldn’t load this",
   premiumFeatureServerDenied: "This needs Telegram Premium (server denied)",
   premiumLabel: "Premium",
+  // Bytes and their multiples
+  sizeUnits: "B KB MB GB",
   startButton: "Start",
   vamtroMusicLabel: "Music",
   vipBadgeLabel: "VIP",

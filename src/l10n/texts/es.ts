@@ -20,6 +20,7 @@ export const es = defineTexts({
   loadFailed: "No se pudo cargar",
   premiumFeatureServerDenied: "Necesitas Telegram Premium (rechazado por el servidor)",
   premiumLabel: "Premium",
+  sizeUnits: "B KB MB GB",
   startButton: "Iniciar",
   vamtroMusicLabel: "Música",
   vipBadgeLabel: "VIP",

@@ -20,6 +20,7 @@ export const fr = defineTexts({
   loadFailed: "Impossible de charger",
   premiumFeatureServerDenied: "Telegram Premium est nécessaire (refusé par le serveur)",
   premiumLabel: "Premium",
+  sizeUnits: "o Ko Mo Go",
   startButton: "Démarrer",
   vamtroMusicLabel: "Musique",
   vipBadgeLabel: "VIP",
@@ -198,8 +199,8 @@ export const fr = defineTexts({
   chatListProxySponsorJoin: "Rejoindre",
   chatListUnpin: "Détacher",
   chatListStateMuted: "En sourdine",
-  chatListStatePinned: "Épinglée",
-  chatListStateMarkedUnread: "Marquée comme non lue",
+  chatListStatePinned: "Épinglé",
+  chatListStateMarkedUnread: "Marqué comme non lu",
   chatListStateNotSent: "Dernier message non envoyé",
   chatListStateUnread: { one: "{value1} message non lu", other: "{value1} messages non lus" },
 

@@ -25,6 +25,7 @@ export const ja = defineTexts({
   loadFailed: "読み込めませんでした",
   premiumFeatureServerDenied: "Telegram Premiumが必要です（サーバーが拒否しました）",
   premiumLabel: "Premium",
+  sizeUnits: "B KB MB GB",
   startButton: "開始",
   vamtroMusicLabel: "音楽",
   vipBadgeLabel: "VIP",

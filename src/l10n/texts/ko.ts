@@ -25,6 +25,7 @@ export const ko = defineTexts({
   loadFailed: "불러오지 못했어요",
   premiumFeatureServerDenied: "Telegram Premium이 필요해요(서버에서 거부됨)",
   premiumLabel: "Premium",
+  sizeUnits: "B KB MB GB",
   startButton: "시작",
   vamtroMusicLabel: "음악",
   vipBadgeLabel: "VIP",

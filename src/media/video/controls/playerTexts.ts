@@ -1,4 +1,5 @@
 import { twoDigits } from "../../../base/twoDigits.ts";
+import { sizeIn } from "../../../l10n/sizeIn.ts";
 import { sizeText } from "../../../l10n/sizeText.ts";
 import type { VideoPlayer } from "../player/VideoPlayer.ts";
 
@@ -27,5 +28,5 @@ export function downloadText({ progress }: VideoPlayer): string | undefined {
 
 /** "0 KB/s" while nothing was measured. */
 export function rateText(bytesPerSecond: number): string {
-  return `${bytesPerSecond > 0 ? sizeText(bytesPerSecond) : "0 KB"}/s`;
+  return `${bytesPerSecond > 0 ? sizeText(bytesPerSecond) : sizeIn(1, 0, 0)}/s`;
 }
