@@ -33,7 +33,10 @@ export async function addMembers(
       // Nobody refused the others: the next run asks for them.
       if (refusal instanceof TdLostError) throw refusal;
       if (TdError.saysDone(refusal)) continue;
-      notAdded.push(...ids.map((userId) => ({ userId, needsPremium: false, refusal })));
+      const isOver = refusal instanceof TdError && refusal.isLimit;
+      const refused = isOver ? userIds.slice(start) : ids;
+      notAdded.push(...refused.map((userId) => ({ userId, needsPremium: false, refusal })));
+      if (isOver) break;
     }
   }
   const first = notAdded[0]?.refusal;

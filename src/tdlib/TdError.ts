@@ -47,6 +47,11 @@ export class TdError extends Error {
     return Math.max(0, Math.ceil(this.retryAfter - passed));
   }
 
+  /** Telegram has had enough of this user for now: to ask on only makes it longer. */
+  get isLimit(): boolean {
+    return this.retryAfter > 0 || /^(PEER_FLOOD|USER_RESTRICTED|FROZEN_\w+)$/.test(this.message);
+  }
+
   /** The same request may well be answered a little later. */
   get isPassing(): boolean {
     return this.code === 429 || this.code >= 500;

@@ -132,6 +132,13 @@ test("names who couldn't be added, with Telegram's reason", async () => {
   );
 });
 
+test("who has added too many is told, and Telegram isn't asked for the others one by one", async () => {
+  run.refuse("addChatMember", "PEER_FLOOD");
+  const people = await Promise.all(["Ulla", "Yara", "Clara"].map(userId));
+  await expect(addMembers(run.account, run.chatId("Lindqvists"), people)).rejects.toThrow("PEER_FLOOD");
+  expect(run.sent("addChatMember")).toHaveLength(1);
+});
+
 test("more people than Telegram takes at once are added in several requests", async () => {
   const chatId = run.chatId("Canal Street 14");
   const { user_ids } = await run.client.query({ "@type": "getContacts" });
