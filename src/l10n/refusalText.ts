@@ -51,7 +51,7 @@ export const declinedJoining = "JOIN_DECLINED";
 const lasting: readonly (readonly [RegExp, TextKey])[] = [
   [/^PRIVACY_PREMIUM_REQUIRED$/, "refusedPremiumOnly"],
   [/^USER_IS_BLOCKED$/, "refusedByPerson"],
-  [/^(INPUT_)?USER_DEACTIVATED/, "refusedToDeleted"],
+  [/^(INPUT_)?USER_DEACTIVATED|^User is (deactivated|deleted)$/, "refusedToDeleted"],
   [/^User restricted receiving of |^VOICE_MESSAGES_FORBIDDEN$/, "chatCannotSendThis"],
 ];
 
@@ -70,13 +70,13 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   [endedInvitation, "refusedInvitation"],
 
   // The account
-  [/^(PEER_FLOOD|USER_RESTRICTED|USER_BANNED_IN_CHANNEL|FROZEN_METHOD_INVALID)$/, "refusedToLimitedAccount"],
-  [/^FRESH_RESET_AUTHORISATION_FORBIDDEN$/, "refusedToNewSession"],
+  [/^(PEER_FLOOD|USER_RESTRICTED|USER_BANNED_IN_CHANNEL|FROZEN_\w+)$/, "refusedToLimitedAccount"],
+  [/^FRESH_RESET_AUTHORISATION_FORBIDDEN$|^SESSION_TOO_FRESH/, "refusedToNewSession"],
   [/^AUTH_TOKEN_(ALREADY_ACCEPTED|EXPIRED|INVALID)/, "refusedOldCode"],
   [/^PREMIUM_ACCOUNT_REQUIRED$|available only to Telegram Premium users$/, "premiumFeatureServerDenied"],
   [/^BALANCE_TOO_LOW$|^Have not enough (Telegram Stars|funds)/, "refusedWithoutStars"],
   [/^ALLOW_PAYMENT_REQUIRED/, "refusedNewPrice"],
-  [/_FLOOD$|_QUOTA_EXCEEDED$/, "authTooManyAttemptsLater"],
+  [/_FLOOD$|_QUOTA_EXCEEDED$|^Too Many Requests$/, "authTooManyAttemptsLater"],
 
   // Files
   [/^Can't find real file path$|^Need full local /, "failedFileGone"],
@@ -94,24 +94,24 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   [/^USER_CHANNELS_TOO_MUCH$/, "refusedToBusyPerson"],
   [/^USERS_TOO_MUCH$/, "refusedByFullGroup"],
   [/^USER_ADMIN_INVALID$|^Can't remove chat owner$/, "refusedForAdministrator"],
-  [/^BOT_GROUPS_BLOCKED$|^The bot can't (join groups|be added to the chat)$/, "refusedToBot"],
+  [/^BOT_GROUPS_BLOCKED$|^(The b|B)ot can't (join groups|be added to the chat)$/, "refusedToBot"],
   [/^The bot is not responding$|^BOT_RESPONSE_TIMEOUT$/, "refusedByBot"],
 
   // Messages
   [/^TOPIC_CLOSED$/, "chatTopicClosed"],
-  [/^TOPIC_DELETED$/, "refusedDeletedTopic"],
+  [/^TOPIC_DELETED$|^Topic (not found|was deleted)$/, "refusedDeletedTopic"],
   [/^CHAT_GUEST_SEND_FORBIDDEN$/, "chatJoinToWrite"],
   [
-    /^CHAT_(WRITE|SEND_PLAIN)_FORBIDDEN$|^Have no (write access|rights to send)|^Not enough rights to send (text )?messages /,
+    /^CHAT_(RESTRICTED|(WRITE|SEND_PLAIN)_FORBIDDEN)$|^Have no (write access|rights to send)|^Not enough rights to send (text )?messages /,
     "chatCannotSendMessages",
   ],
   [/^CHAT_SEND_.*_FORBIDDEN$|^Not enough rights to send /, "chatCannotSendThis"],
-  [/^Message not found$|^(MESSAGE|MSG)_ID_INVALID$/, "refusedDeletedMessage"],
+  [/^Message not found$|^(The m|M)essage was deleted$|^(MESSAGE|MSG)_ID_INVALID$/, "refusedDeletedMessage"],
   [
     /^CHAT_FORWARDS_RESTRICTED$|^(The m|M)essage (can't be (copied|forwarded)$|has protected )/,
     "chatForwardProtected",
   ],
-  [/^(MESSAGE|MEDIA_CAPTION)_TOO_LONG$|^Message (caption )?is too long$/i, "chatMessageTooLong"],
+  [/^(MESSAGE|MEDIA_CAPTION|ENTITIES)_TOO_LONG$|^Message (caption )?is too long$/i, "chatMessageTooLong"],
   [/^MESSAGE_EDIT_TIME_EXPIRED$/, "refusedLateEdit"],
   [/^REACTIONS_TOO_MANY$/, "refusedMoreReactions"],
   [/^REACTION_INVALID$|^The reaction isn't available/, "refusedThisReaction"],
@@ -120,17 +120,14 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   // Chats
   [lackOfRights, "refusedWithoutRights"],
   // Only administrators bring back whom they have removed.
-  [/^USER_KICKED$/, "refusedWithoutRights"],
+  [/^USER_KICKED$|^Can't return to kicked from chat$/, "refusedWithoutRights"],
   [/^Message can't be (deleted|edited|pinned)\b|^Can't update pinned message/, "refusedWithoutRights"],
   [/^CHANNELS_TOO_MUCH$/, "createGroupTooMany"],
   [/^CHANNELS_ADMIN_PUBLIC_TOO_MUCH$/, "createGroupTooManyPublic"],
   [/_TOO_MUCH$|^The maximum number of .* exceeded$/, "refusedBeyondLimit"],
   [/^USERNAME_(OCCUPIED|PURCHASE_AVAILABLE)$/, "createChannelUsernameUnavailable"],
   [/^USERNAME_INVALID$|^Username is invalid$/, "refusedUsername"],
-  [
-    /^(USERNAME_NOT_OCCUPIED|STICKERSET_INVALID)$|^(Chat|Chat info|Sticker set|User) not found$/,
-    "refusedMissing",
-  ],
+  [/^(USERNAME_NOT_OCCUPIED|STICKERSET_INVALID)$|(^| )not found$/i, "refusedMissing"],
   [/^FILTER_INCLUDE_EMPTY$|^Folder must contain at least /, "refusedEmptyFolder"],
 
   [/^Internal Server Error\b/i, "refusedByTelegram"],
@@ -147,6 +144,8 @@ function waitingTime(seconds: number): string {
       ? (["tdMessageSecondsDuration", 1] as const)
       : seconds < 3600
         ? (["tdMessageMinutesDuration", 60] as const)
-        : (["tdMessageHoursDuration", 3600] as const);
+        : seconds < 48 * 3600
+          ? (["tdMessageHoursDuration", 3600] as const)
+          : (["tdMessageDaysDuration", 24 * 3600] as const);
   return AppStrings.t(key, { value1: Math.ceil(seconds / length) });
 }

@@ -47,6 +47,11 @@ export class TdError extends Error {
     return Math.max(0, Math.ceil(this.retryAfter - passed));
   }
 
+  /** The account closes or was logged out elsewhere: that is told, and nothing of it fails by itself. */
+  get isOfClosing(): boolean {
+    return this.code === 401 || this.message === "Request aborted";
+  }
+
   /** Telegram has had enough of this user for now: to ask on only makes it longer. */
   get isLimit(): boolean {
     return this.retryAfter > 0 || /^(PEER_FLOOD|USER_RESTRICTED|FROZEN_\w+)$/.test(this.message);

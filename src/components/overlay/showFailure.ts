@@ -10,8 +10,8 @@ import { showToast } from "./showToast.ts";
  * in which "{value1}" stands for the reason.
  */
 export function showFailure(error: unknown, what?: TextKey): void {
-  // An account that closes gives its requests up, and takes along whatever showed them.
-  if (error instanceof TdError && error.message === "Request aborted") return;
+  // An account that closes takes along whatever showed its requests.
+  if (error instanceof TdError && error.isOfClosing) return;
   if (isUnexpected(error)) reportError(error);
   showToast(failureText(error, what), error instanceof TdError ? error : undefined);
 }

@@ -61,7 +61,7 @@ export const de = defineTexts({
   authUpdateNeeded: "Telegram lässt nur neuere Versionen von Zelk herein. Aktualisiere es zuerst.",
   authSessionDuplicated:
     "Diese Sitzung wurde an zwei Orten zugleich benutzt. Telegram hat sie deshalb beendet. Melde dich neu an.",
-  authTooManyAttempts: "Zu viele Versuche. Versuche es in {value1} noch einmal.",
+  authTooManyAttempts: "Zu viele Versuche. Warte {value1} und versuche es dann noch einmal.",
   authTooManyAttemptsLater: "Zu viele Versuche. Versuche es später noch einmal.",
   loginAccountOpenFailed: "Dieses Konto konnte nicht geöffnet werden",
   loginBackToAccount: "Zurück zu {value1}",
