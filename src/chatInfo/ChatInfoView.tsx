@@ -36,7 +36,7 @@ function ChatInfo({ chatId, title }: Pages["chatInfo"]["input"]) {
   return (
     <>
       <HeadCard model={model} />
-      {hasFailed && <LoadFailure onRetry={() => void model.load()} />}
+      {hasFailed && <LoadFailure error={model.error} onRetry={() => void model.load()} />}
       <SettingsFacts facts={{ createChannelDescriptionHint: description }} />
       {isGroup && <MemberCard model={model} />}
       {!isClosed && (

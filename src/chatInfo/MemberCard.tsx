@@ -47,7 +47,9 @@ export function MemberCard({ model }: { model: ChatInfoViewModel }) {
     <TileCard
       header={header}
       footer={
-        hasFailed && canSeeMembers && rights.isMember && <LoadFailure onRetry={() => void members.retry()} />
+        hasFailed &&
+        canSeeMembers &&
+        rights.isMember && <LoadFailure error={members.error} onRetry={() => void members.retry()} />
       }
     >
       {(columns) => (

@@ -59,7 +59,7 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
   const { label, icon, empty } = contactsTabs[tab];
   let pane = <EmptyState title={empty} icon={icon} compact />;
   if (isLoading) pane = <ProgressRing />;
-  else if (hasFailed) pane = <LoadFailure onRetry={() => model.load(tab)} />;
+  else if (hasFailed) pane = <LoadFailure error={model.error(tab)} onRetry={() => model.load(tab)} />;
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
       <TabHeader

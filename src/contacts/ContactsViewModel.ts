@@ -67,6 +67,12 @@ export class ContactsViewModel extends ChangeNotifier {
     return this.chatState === "failed" || (tab === "bots" && hasFailed);
   }
 
+  error(tab: ContactsTab): unknown {
+    const { chats, contacts } = this.account;
+    if (tab === "friends") return contacts.error;
+    return chats.errorOf("main") ?? chats.errorOf("archive") ?? (tab === "bots" ? contacts.error : undefined);
+  }
+
   private sourcesOf(tab: ContactsTab): readonly unknown[] {
     const { chats, contacts } = this.account;
     if (tab === "friends") return [contacts.ids];

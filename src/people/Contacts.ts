@@ -17,11 +17,13 @@ export class Contacts extends ChangeNotifier {
   private readonly order = new NameOrder();
   private readonly publishing = new FrameTask(() => this.notifyListeners());
   private readonly subscription: Disposable;
+  /** Why they can't be had. */
+  error: unknown;
   private state: "unasked" | "loading" | "loaded" | "failed" = "unasked";
   private loading = Promise.resolve();
 
   constructor(
-    private readonly td: Pick<TdAccount, "ask">,
+    private readonly td: Pick<TdAccount, "query">,
     private readonly people: People,
   ) {
     super();
@@ -57,10 +59,16 @@ export class Contacts extends ChangeNotifier {
 
   private async ask(): Promise<void> {
     this.state = "loading";
+    this.error = undefined;
     this.publishing.schedule();
-    // Each of them is announced before the answer comes.
-    const answer = await this.td.ask({ "@type": "getContacts" });
-    this.state = answer ? "loaded" : "failed";
+    try {
+      // Each of them is announced before the answer comes.
+      await this.td.query({ "@type": "getContacts" });
+      this.state = "loaded";
+    } catch (error) {
+      this.error = error;
+      this.state = "failed";
+    }
     this.publishing.schedule();
   }
 

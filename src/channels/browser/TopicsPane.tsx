@@ -81,7 +81,7 @@ function NoTopics({ list, isSearch }: { list: TopicList; isSearch: boolean }) {
   return (
     <div className={styles.empty}>
       {hasFailed ? (
-        <LoadFailure onRetry={() => void list.load()} />
+        <LoadFailure error={list.error} onRetry={() => void list.load()} />
       ) : (
         <EmptyState icon="topics" title={reason} compact />
       )}

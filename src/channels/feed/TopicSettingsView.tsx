@@ -46,7 +46,7 @@ function Settings({ chatId, title }: TopicSettingsProps) {
   const failed = (what: TextKey) => (error: unknown) => showFailure(error, what);
   return (
     <>
-      {hasFailed && <LoadFailure onRetry={() => void model.load()} />}
+      {hasFailed && <LoadFailure error={model.error} onRetry={() => void model.load()} />}
       <MemberCard model={model} />
       <SettingsCard>
         <SettingsSwitchRow

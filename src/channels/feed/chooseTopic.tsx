@@ -41,7 +41,7 @@ function Topics({ list, onChoose }: { list: TopicList; onChoose: (topicId: numbe
           {isLoading ? (
             <ProgressRing />
           ) : hasFailed ? (
-            <LoadFailure onRetry={() => void list.load()} />
+            <LoadFailure error={list.error} onRetry={() => void list.load()} />
           ) : (
             <EmptyState icon="topics" title="chatNoTopics" compact />
           )}

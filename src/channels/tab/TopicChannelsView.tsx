@@ -76,7 +76,10 @@ function Forums({ onOpenPage }: { onOpenPage?: (page: PageRef) => void }) {
       )}
       {search === "failed" && (
         <div className={styles.state}>
-          <LoadFailure onRetry={() => setSearch("running")} />
+          <LoadFailure
+            error={store.errorOf("main") ?? store.errorOf("archive")}
+            onRetry={() => setSearch("running")}
+          />
         </div>
       )}
       {forums.length === 0 && search === "running" && [0, 1, 2].map((row) => <ChatRowSkeleton key={row} />)}

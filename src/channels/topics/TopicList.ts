@@ -40,6 +40,8 @@ export class TopicList extends ChangeNotifier {
   isLoading = false;
   /** The last attempt to load was refused. */
   hasFailed = false;
+  /** Why. */
+  error: unknown;
   /** Every topic of the forum is known. */
   isComplete = false;
   /** The line was down since the topics were asked for: others may have written meanwhile. */
@@ -397,8 +399,9 @@ export class TopicList extends ChangeNotifier {
     const impatience = setTimeout(() => this.stopWaiting(), patience);
     try {
       await this.loadPages();
-    } catch {
+    } catch (error) {
       this.hasFailed = true;
+      this.error = error;
       this.isOutdated ||= wasOutdated;
     } finally {
       clearTimeout(impatience);

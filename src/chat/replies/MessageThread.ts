@@ -41,6 +41,8 @@ export class MessageThread extends ChangeNotifier {
   state: "loading" | "loaded" | "unavailable" | "failed" = "loading";
   /** Of the answers before those that are here. */
   olderState: "idle" | "loading" | "failed" | "complete" = "idle";
+  /** Why answers couldn't be loaded. */
+  error: unknown;
   /** Those that the user wants to see, the oldest first. */
   replies: readonly ChatMessage[] = emptyList;
   private readonly known = new Map<number, ChatMessage>();
@@ -107,7 +109,8 @@ export class MessageThread extends ChangeNotifier {
       if (this.lowEnd > 0) await this.renew(new Set(sent.map(({ id }) => id)), isWanted);
       else await this.loadPage(isWanted);
       settle("loaded");
-    } catch {
+    } catch (error) {
+      this.error = error;
       settle(this.known.size > 0 ? "loaded" : "failed");
     }
     if (isWanted()) this.catchUp();
@@ -142,7 +145,12 @@ export class MessageThread extends ChangeNotifier {
   async loadOlder(): Promise<void> {
     if (this.state !== "loaded" || this.olderState === "loading" || this.olderState === "complete") return;
     this.setOlderState("loading");
-    await this.loadPage(() => true).catch(() => this.setOlderState("failed"));
+    try {
+      await this.loadPage(() => true);
+    } catch (error) {
+      this.error = error;
+      this.setOlderState("failed");
+    }
   }
 
   /**

@@ -84,7 +84,7 @@ function Body({ thread }: { thread: MessageThread }) {
         <ProgressRing />
       </div>
     );
-  if (state === "failed") return <LoadFailure onRetry={() => void thread.load()} />;
+  if (state === "failed") return <LoadFailure error={thread.error} onRetry={() => void thread.load()} />;
   if (state === "unavailable" || isEmpty)
     return (
       <div className={styles.middle}>
@@ -131,5 +131,12 @@ function ReplyList({ thread, reader }: { thread: MessageThread; reader: ThreadRe
 
 function OlderReplies({ thread }: { thread: MessageThread }) {
   const state = useSelector(thread, (model) => model.olderState);
-  return <MoreOnSight state={state} loaded={thread.replies} onSight={() => void thread.loadOlder()} />;
+  return (
+    <MoreOnSight
+      state={state}
+      error={thread.error}
+      loaded={thread.replies}
+      onSight={() => void thread.loadOlder()}
+    />
+  );
 }

@@ -19,6 +19,8 @@ type Services = Pick<Account, "td" | "people" | "chats">;
 export class ChatInfoViewModel extends ChangeNotifier {
   readonly members: MemberPreview;
   hasFailed = false;
+  /** Why. */
+  error: unknown;
   private settings: Chat | undefined;
   private readonly autoDelete: ReturnType<typeof chatAutoDelete>;
   private readonly connections = new DisposableStore();
@@ -56,8 +58,9 @@ export class ChatInfoViewModel extends ChangeNotifier {
     try {
       this.settings = await td.query({ "@type": "getChat", chat_id: this.chatId });
       if (!this.summary) chats.ingest(this.settings);
-    } catch {
+    } catch (error) {
       this.hasFailed = true;
+      this.error = error;
     }
     this.followGroup();
     if (this.group?.["@type"] === "supergroup") void people.loadGroupInfo(this.chatId);

@@ -10,6 +10,8 @@ const mostShown = 20;
 export class MemberPreview extends ChangeNotifier {
   userIds: readonly number[] = emptyList;
   hasFailed = false;
+  /** Why. */
+  error: unknown;
   private countLoaded = -1;
   private isLoading = false;
 
@@ -36,8 +38,9 @@ export class MemberPreview extends ChangeNotifier {
     this.notifyListeners();
     try {
       this.userIds = usersOf(await this.ask());
-    } catch {
+    } catch (error) {
       this.hasFailed = true;
+      this.error = error;
     }
     this.isLoading = false;
     this.notifyListeners();

@@ -23,7 +23,7 @@ export function ArchivedChatsView({ onOpenChat }: { onOpenChat?: (chat: ChatTarg
   const model = useStartedModel();
   const chats = useSelector(model, () => model.archivedChats);
   const isLoading = useSelector(model, () => model.store.isOpening("archive"));
-  const hasFailed = useSelector(model, () => model.store.hasFailed("archive"));
+  const error = useSelector(model, () => model.store.errorOf("archive"));
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const open = (chat: ChatSummary) => {
     model.takeMarkOff(chat);
@@ -37,8 +37,8 @@ export function ArchivedChatsView({ onOpenChat }: { onOpenChat?: (chat: ChatTarg
       <div ref={setScroller} className={page.scroller}>
         {chats.length === 0 &&
           !isLoading &&
-          (hasFailed ? (
-            <LoadFailure onRetry={() => void model.store.load("archive", 100)} />
+          (error ? (
+            <LoadFailure error={error} onRetry={() => void model.store.load("archive", 100)} />
           ) : (
             <EmptyState title="chatListNoChats" icon="archive" />
           ))}

@@ -37,13 +37,13 @@ interface ChatListItemsProps {
 export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
   const { l10n } = useL10n();
   const { model } = screen;
-  const { chats, archived, isLoading, hasFailed } = useSelector(
+  const { chats, archived, isLoading, loadError } = useSelector(
     model,
     () => ({
       chats: model.chats,
       archived: model.isAllFilter ? model.archivedChats : noChats,
       isLoading: model.isInitialLoading,
-      hasFailed: model.hasLoadFailed,
+      loadError: model.loadError,
     }),
     shallowEqual,
   );
@@ -107,8 +107,8 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
         {isLoading && Array.from({ length: rowCount }, (_, index) => <ChatRowSkeleton key={index} />)}
         {!isLoading && rowTotal === 0 && (
           <div className={styles.empty}>
-            {hasFailed ? (
-              <LoadFailure onRetry={() => model.loadMore()} />
+            {loadError ? (
+              <LoadFailure error={loadError} onRetry={() => model.loadMore()} />
             ) : (
               <EmptyState title="chatListNoChats" icon="chats" compact />
             )}

@@ -77,9 +77,9 @@ export class ChatListViewModel extends ChangeNotifier {
     return this.chats.length === 0 && this.store.isOpening(this.activeList);
   }
 
-  /** There is nothing to show because it couldn't be loaded. */
-  get hasLoadFailed(): boolean {
-    return this.chats.length === 0 && this.store.hasFailed(this.activeList);
+  /** Why there is nothing to show: it couldn't be loaded. */
+  get loadError(): unknown {
+    return this.chats.length === 0 ? this.store.errorOf(this.activeList) : undefined;
   }
 
   selectFilter({ folderId }: ChatFilterOption): void {

@@ -119,7 +119,7 @@ function NoChats({ model, isSearching }: { model: ChatListViewModel; isSearching
   const { store } = model;
   const lists = isSearching ? (["main", "archive"] as const) : (["main"] as const);
   const isComplete = useSelector(model, () => lists.every((list) => store.isComplete(list)));
-  const hasFailed = useSelector(model, () => lists.some((list) => store.hasFailed(list)));
+  const chatError = useSelector(model, () => lists.map((list) => store.errorOf(list)).find(Boolean));
   const { contacts } = useAccount();
   const areContactsHere = useSelector(contacts, ({ isLoading }) => !isLoading);
   const areContactsMissing = useSelector(contacts, (all) => all.hasFailed);
@@ -127,7 +127,8 @@ function NoChats({ model, isSearching }: { model: ChatListViewModel; isSearching
     for (const list of lists) void store.loadAll(list, () => true);
     void contacts.load();
   };
-  if (hasFailed || areContactsMissing) return <LoadFailure onRetry={load} />;
+  if (chatError || areContactsMissing)
+    return <LoadFailure error={chatError ?? contacts.error} onRetry={load} />;
   if (!isComplete || !areContactsHere) return <LoadingNote />;
   return isSearching ? (
     <EmptyState title="chatsSearchNoResults" icon="search" />

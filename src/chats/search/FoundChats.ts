@@ -19,7 +19,7 @@ const lists = ["main", "archive"] as const;
 /** The chats and people that one search finds, each once. What was found first keeps its place. */
 export class FoundChats extends ChangeNotifier implements ListedItems<SearchHit> {
   state: ListedItems<SearchHit>["state"] = "idle";
-  readonly error = undefined;
+  error: unknown;
   items: readonly SearchHit[] = emptyList;
   private readonly known = new Set<string>();
   /** Who is there with a chat in which they can be written to. */
@@ -50,6 +50,9 @@ export class FoundChats extends ChangeNotifier implements ListedItems<SearchHit>
       // Not everybody could be asked, so there may be more.
       const hasFailed =
         questions.hasFailed || contacts.hasFailed || !lists.every((list) => chats.isComplete(list));
+      this.error = [questions.error, contacts.error, ...lists.map((list) => chats.errorOf(list))].find(
+        Boolean,
+      );
       this.state = hasFailed ? "failed" : "complete";
       this.notifyListeners();
     });

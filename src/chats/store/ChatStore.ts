@@ -145,9 +145,9 @@ export class ChatStore extends ChangeNotifier {
     return !this.loader.hasTried(list);
   }
 
-  /** Chats may be missing because Telegram couldn't be asked for them. */
-  hasFailed(list: ChatListRef): boolean {
-    return this.loader.hasFailed(list);
+  /** Why chats may be missing that Telegram was asked for. */
+  errorOf(list: ChatListRef): unknown {
+    return this.loader.errorOf(list);
   }
 
   /** Every chat of the list is known. */

@@ -9,7 +9,7 @@ export class ListLoader {
   private readonly loading = new Map<ChatListRef, Promise<boolean>>();
   private readonly exhausted = new Set<ChatListRef>();
   private readonly tried = new Set<ChatListRef>();
-  private readonly failed = new Set<ChatListRef>();
+  private readonly errors = new Map<ChatListRef, unknown>();
 
   constructor(
     private readonly request: Load,
@@ -21,9 +21,9 @@ export class ListLoader {
     return this.tried.has(list);
   }
 
-  /** The last page that was wanted couldn't be had. */
-  hasFailed(list: ChatListRef): boolean {
-    return this.failed.has(list);
+  /** Why the last page that was wanted couldn't be had; undefined when it came. */
+  errorOf(list: ChatListRef): unknown {
+    return this.errors.get(list);
   }
 
   isExhausted(list: ChatListRef): boolean {
@@ -39,18 +39,17 @@ export class ListLoader {
   }
 
   private async loadPage(list: ChatListRef, limit: number): Promise<boolean> {
-    let isLoaded = true;
+    let failure: unknown;
     try {
       await this.request({ "@type": "loadChats", chat_list: ChatListRef.toTd(list), limit });
     } catch (error) {
       if (error instanceof TdError && error.code === 404) this.exhausted.add(list);
-      else isLoaded = false;
+      else failure = error;
     }
     this.loading.delete(list);
     this.tried.add(list);
-    if (isLoaded) this.failed.delete(list);
-    else this.failed.add(list);
+    this.errors.set(list, failure);
     this.onLoaded();
-    return isLoaded;
+    return failure === undefined;
   }
 }

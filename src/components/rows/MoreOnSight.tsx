@@ -5,13 +5,15 @@ import styles from "./MoreOnSight.module.css";
 
 interface MoreOnSightProps {
   state: "idle" | "loading" | "failed" | "complete";
+  /** Why the last page failed. */
+  error: unknown;
   /** Another value after each page: when the end is still in sight then, the next one is asked for. */
   loaded: unknown;
   onSight: () => void;
 }
 
 /** Stands where a list goes on, and asks for the next page when it comes near. */
-export function MoreOnSight({ state, loaded, onSight }: MoreOnSightProps) {
+export function MoreOnSight({ state, error, loaded, onSight }: MoreOnSightProps) {
   const end = useRef<HTMLDivElement>(null);
   const latest = useRef(onSight);
   latest.current = onSight;
@@ -28,7 +30,7 @@ export function MoreOnSight({ state, loaded, onSight }: MoreOnSightProps) {
   if (state === "complete") return null;
   return (
     <div ref={end} className={styles.more}>
-      {state === "failed" ? <LoadFailure onRetry={onSight} /> : <ProgressRing />}
+      {state === "failed" ? <LoadFailure error={error} onRetry={onSight} /> : <ProgressRing />}
     </div>
   );
 }

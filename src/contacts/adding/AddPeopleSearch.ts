@@ -24,6 +24,7 @@ export class AddPeopleSearch extends ChangeNotifier {
   isSearching = false;
   /** Nothing was found, and Telegram couldn't be asked for everything. */
   hasFailed = false;
+  error: unknown;
   private readonly searching = new LatestRun();
 
   constructor(private readonly account: SearchedAccount) {
@@ -72,7 +73,8 @@ export class AddPeopleSearch extends ChangeNotifier {
     const hits = await (this.kind === "people" ? search.people(this.query) : search.groups(this.query));
     if (!isLatest()) return;
     this.hits = [...new Set(hits)];
-    this.hasFailed = hits.length === 0 && search.hasFailed;
+    this.hasFailed = hits.length === 0 && search.questions.hasFailed;
+    this.error = search.questions.error;
     this.isSearching = false;
     this.notifyListeners();
   }
@@ -80,14 +82,10 @@ export class AddPeopleSearch extends ChangeNotifier {
 
 /** Those who fit what was typed. */
 class Finder {
-  private readonly questions: Questions;
+  readonly questions: Questions;
 
   constructor(private readonly account: SearchedAccount) {
     this.questions = new Questions(account.td);
-  }
-
-  get hasFailed(): boolean {
-    return this.questions.hasFailed;
   }
 
   /** Contacts first, then whoever has this username or number. */

@@ -154,7 +154,7 @@ function Hits({ search, keys, onOpenChat }: HitsProps) {
   if (hits.length === 0) {
     let state = <EmptyState title={kinds[kind].none} icon="search" />;
     if (isSearching) state = <LoadingNote />;
-    else if (hasFailed) state = <LoadFailure onRetry={() => search.retry()} />;
+    else if (hasFailed) state = <LoadFailure error={search.error} onRetry={() => search.retry()} />;
     return <div className={styles.state}>{state}</div>;
   }
   return (

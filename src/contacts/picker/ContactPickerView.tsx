@@ -121,6 +121,6 @@ function Nobody({ isLoading, hasFailed, isSearching }: NobodyProps) {
       </div>
     );
   }
-  if (hasFailed) return <LoadFailure onRetry={() => void contacts.load()} />;
+  if (hasFailed) return <LoadFailure error={contacts.error} onRetry={() => void contacts.load()} />;
   return <EmptyState icon="people" title={isSearching ? "sharedMediaNoMatches" : "contactsNoContacts"} />;
 }

@@ -99,7 +99,11 @@ export function MediaBody() {
       )}
       {(state === "loading" || state === "failed") && (
         <div className={items.length > 0 ? styles.more : styles.state}>
-          {state === "loading" ? <ProgressRing /> : <LoadFailure onRetry={() => media.load()} />}
+          {state === "loading" ? (
+            <ProgressRing />
+          ) : (
+            <LoadFailure error={media.error} onRetry={() => media.load()} />
+          )}
         </div>
       )}
     </div>

@@ -78,6 +78,11 @@ export class SharedMedia extends ChangeNotifier {
     return this.isTyping ? "loading" : this.next.state;
   }
 
+  /** Why they can't be had. */
+  get error(): unknown {
+    return this.next.error;
+  }
+
   /** Whether there is anything before the user narrows it. */
   get isEmpty(): boolean {
     return this.search.items.length === 0 && this.query === "";

@@ -92,13 +92,14 @@ function Feed({ label, channelIds, emptyTitle, onOpen }: FeedProps) {
   const render = useCallback(
     (record: FeedRecord) =>
       typeof record === "string" ? (
-        <FeedEnd state={record} onRetry={retry} />
+        <FeedEnd state={record} error={feed.error} onRetry={retry} />
       ) : (
         <FeedPostCard post={record} comments={comments} unfolded={unfolded} onOpen={openPost} />
       ),
-    [comments, unfolded, openPost, retry],
+    [feed, comments, unfolded, openPost, retry],
   );
-  if (posts.length === 0) return <NoPosts state={state} emptyTitle={emptyTitle} onRetry={retry} />;
+  if (posts.length === 0)
+    return <NoPosts state={state} error={feed.error} emptyTitle={emptyTitle} onRetry={retry} />;
   return (
     <div className={styles.feed}>
       <BubbleWidthContext value={postWidth(width)}>
@@ -145,13 +146,20 @@ function useFeed(channelIds: readonly number[]) {
   return parts;
 }
 
+interface FeedEndProps<S> {
+  state: S;
+  error: unknown;
+  onRetry: () => void;
+}
+
 function NoPosts({
   state,
+  error,
   emptyTitle,
   onRetry,
-}: Pick<FeedProps, "emptyTitle"> & { state: string; onRetry: () => void }) {
+}: Pick<FeedProps, "emptyTitle"> & FeedEndProps<string>) {
   const { l10n } = useL10n();
-  if (state === "failed") return <LoadFailure onRetry={onRetry} />;
+  if (state === "failed") return <LoadFailure error={error} onRetry={onRetry} />;
   return (
     <div className={styles.middle}>
       {state === "complete" ? (
@@ -163,7 +171,7 @@ function NoPosts({
   );
 }
 
-function FeedEnd({ state, onRetry }: { state: Exclude<FeedRecord, Post>; onRetry: () => void }) {
-  if (state === "failed") return <LoadFailure onRetry={onRetry} />;
+function FeedEnd({ state, error, onRetry }: FeedEndProps<Exclude<FeedRecord, Post>>) {
+  if (state === "failed") return <LoadFailure error={error} onRetry={onRetry} />;
   return <div className={styles.end}>{state === "loading" && <LoadingNote />}</div>;
 }

@@ -41,6 +41,8 @@ export class MergedFeed extends ChangeNotifier {
   /** Posts that arrived since the reader last saw the top. */
   newCount = 0;
   state: FeedState = "loading";
+  /** Why posts are missing. */
+  error: unknown;
 
   private readonly channels = new Map<number, FeedChannel>();
   /** All complete posts, in their order. */
@@ -351,8 +353,9 @@ export class MergedFeed extends ChangeNotifier {
       const page = await this.history(channel, gap, false);
       gap.state = "idle";
       if (!channel.fill(gap, page)) channel.close(gap);
-    } catch {
+    } catch (error) {
       gap.state = "failed";
+      this.error = error;
     }
     this.serverRequests -= 1;
     this.lookAgain(channel);

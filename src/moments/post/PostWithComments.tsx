@@ -91,7 +91,7 @@ function Comments({ thread, count, onAnswer }: CommentsProps) {
         <LoadingNote />
       </div>
     );
-  if (state === "failed") return <LoadFailure onRetry={() => void thread.load()} />;
+  if (state === "failed") return <LoadFailure error={thread.error} onRetry={() => void thread.load()} />;
   if (state === "unavailable")
     return <p className={classNames(text.footnote, styles.unavailable)}>{l10n("momentsReplyUnavailable")}</p>;
   if (comments.length === 0 && olderState === "complete")
@@ -118,7 +118,12 @@ function Comments({ thread, count, onAnswer }: CommentsProps) {
           </li>
         ))}
       </ul>
-      <MoreOnSight state={olderState} loaded={thread.replies} onSight={() => void thread.loadOlder()} />
+      <MoreOnSight
+        state={olderState}
+        error={thread.error}
+        loaded={thread.replies}
+        onSight={() => void thread.loadOlder()}
+      />
     </section>
   );
 }

@@ -23,6 +23,8 @@ export interface StoryRef {
 /** Whose stories an account can see. TDLib tells of changes from the start, and of the rest when asked. */
 export class StoryStore extends ChangeNotifier {
   state: "idle" | "loading" | "failed" | "complete" = "idle";
+  /** Why they couldn't be loaded. */
+  error: unknown;
   private readonly known = new Map<number, StoryRow>();
   private sorted: readonly StoryRow[] | undefined = emptyList;
   private readonly subscription: Disposable;
@@ -61,6 +63,7 @@ export class StoryStore extends ChangeNotifier {
       while (!this.isDisposed)
         await this.td.query({ "@type": "loadActiveStories", story_list: { "@type": "storyListMain" } });
     } catch (error) {
+      this.error = error;
       const isEnd = error instanceof TdError && error.code === 404;
       this.setState(isEnd ? "complete" : "failed");
     }

@@ -45,7 +45,7 @@ export function StoryStrip({ onOpen }: { onOpen: (chatId: number) => void }) {
           ))}
         </ul>
       )}
-      {state === "failed" && <LoadFailure onRetry={() => void stories.load()} />}
+      {state === "failed" && <LoadFailure error={stories.error} onRetry={() => void stories.load()} />}
     </>
   );
 }

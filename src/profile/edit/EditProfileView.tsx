@@ -37,8 +37,8 @@ export function EditProfileView() {
 /** TDLib tells who the user is by itself, mostly long before this page. */
 function Missing() {
   const { td } = useAccount();
-  const { hasFailed, reload } = useLoaded(() => td.query({ "@type": "getMe" }));
-  if (hasFailed) return <LoadFailure onRetry={() => void reload()} />;
+  const { hasFailed, error, reload } = useLoaded(() => td.query({ "@type": "getMe" }));
+  if (hasFailed) return <LoadFailure error={error} onRetry={() => void reload()} />;
   return <ProgressRing size={24} />;
 }
 
