@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { beforeAll, expect, it } from "vitest";
 import type { PageName, Pages } from "../../src/navigation/Pages.ts";
+import { openAlone } from "../chats/everyPage.ts";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
 import { setAnswers } from "../chats/setAnswers.ts";
@@ -34,6 +35,19 @@ it("nobody who has just signed in can end other sessions, and reads when they ca
   await appears(page, "Telegram allows this only once you’ve been logged in here for 24 hours");
   await expect.poll(() => endAll.getAttribute("aria-busy")).toBeNull();
 });
+
+it.each(["chatInfo", "channelPost", "forumTopics"] as const)(
+  "who asked too often reads how long to wait, and goes on then: %s",
+  async (name) => {
+    await setAnswers(page, { "*": { refused: 1, error: "429 Too Many Requests: retry after 7000" } });
+    await openAlone(page, name);
+    await appears(page, "Too many attempts. Try again in 2 hours.");
+    await setAnswers(page, { "*": {} });
+    await button("Try again").click();
+    await expect.poll(() => page.getByRole("alert").count()).toBe(0);
+    await page.evaluate(() => program.closePages());
+  },
+);
 
 it("nothing can be saved from a protected group, and the selection stays", async () => {
   await open("chat", { chatId: -1_001_420_000_350, title: "Hausmusik" });
