@@ -3,6 +3,7 @@ import { TypedSearch } from "../../base/TypedSearch.ts";
 import type { Account } from "../../models/Account.ts";
 import { ownRights } from "../../people/ownRights.ts";
 import { allTold } from "../../tdlib/choices/allTold.ts";
+import { orDone } from "../../tdlib/choices/orDone.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import type { GroupMember } from "./GroupMember.ts";
@@ -36,12 +37,20 @@ export class ChatMembers extends TypedSearch<GroupMember, MemberPages> {
 
   /** Fails when Telegram refuses it. */
   remove(userId: number): Promise<void> {
-    const request = this.account.td.query({
-      "@type": "setChatMemberStatus",
+    const { td } = this.account;
+    const member = {
       chat_id: this.chatId,
       member_id: { "@type": "messageSenderUser", user_id: userId },
+    } as const;
+    const request = td.query({
+      "@type": "setChatMemberStatus",
+      ...member,
       status: { "@type": "chatMemberStatusBanned" },
     });
-    return this.removals.remove(userId, allTold([request]));
+    const isOut = async () => {
+      const { status } = await td.query({ "@type": "getChatMember", ...member });
+      return status["@type"] === "chatMemberStatusBanned";
+    };
+    return this.removals.remove(userId, allTold([orDone(request, isOut)]));
   }
 }

@@ -33,7 +33,8 @@ export class MemberPages extends PagedList<GroupMember> {
   }
 
   override remove(userId: number): void {
-    this.count = Math.max(0, this.count - 1);
+    // Telegram may have told the new count before it answered.
+    if (this.items.some((member) => member.userId === userId)) this.count -= 1;
     super.remove(userId);
   }
 

@@ -7,6 +7,7 @@ import type { TdAccount } from "../TdAccount.ts";
 import { TdError } from "../TdError.ts";
 import type { TdUpdate } from "../TdUpdate.ts";
 import { changedElsewhere } from "./changedElsewhere.ts";
+import { orDone } from "./orDone.ts";
 import { type ChoiceName, PendingChoices } from "./PendingChoices.ts";
 
 export interface SettingsKeeper<T> {
@@ -100,7 +101,7 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
   /** Nothing is sent when that is what holds. What the user saw may be older, if choosing took them a while. */
   choose(change: Partial<T>, seen: readonly T[] = this.held ? [this.held] : []): void {
     const { shown } = this;
-    if (shown && sameData({ ...shown, ...change }, shown)) return;
+    if (shown && isIn(shown, change)) return;
     const chosenAnew = keysOf(change).filter((key) => seen.length > 0 && !(key in this.choices.value));
     this.keepEarlier({ ...this.earlier, ...mapKeys(chosenAnew, (key) => seen.map((one) => one[key])) });
     void this.follow(this.choices.choose(change));
@@ -114,7 +115,7 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
     const { held, shown } = this;
     if (!held || !shown) return (change) => this.choose(change);
     return (change) => {
-      if (!sameData({ ...shown, ...change }, shown)) this.choose(change, [held, shown]);
+      if (!isIn(shown, change)) this.choose(change, [held, shown]);
     };
   }
 
@@ -135,8 +136,7 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
 
   private async send(change: Partial<T>): Promise<void> {
     this.lastSent = change;
-    await this.keeper.renew?.();
-    const present = await this.keeper.load();
+    const present = await this.loadAnew();
     const news = keysOf(change).filter((key) => !sameData(change[key], present[key]));
     const isEarlier = (key: keyof T, value: unknown) =>
       this.earlier[key]?.some((one) => sameData(one, value));
@@ -149,12 +149,17 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
       throw new TdError(409, changedElsewhere, this.td.clientId);
   }
 
+  private async loadAnew(): Promise<T> {
+    await this.keeper.renew?.();
+    return this.keeper.load();
+  }
+
   private async sendOver(present: T, change: Partial<T>): Promise<void> {
     const { updates, earlier } = this;
     const sent = mapKeys(keysOf(change), (key) => [...(earlier[key] ?? [present[key]]), change[key]]);
     this.keepEarlier({ ...earlier, ...sent });
     const whole = { ...present, ...change };
-    await this.keeper.send(change, whole);
+    await orDone(this.keeper.send(change, whole), async () => isIn(await this.loadAnew(), change));
     // What Telegram told meanwhile is newer.
     if (updates === this.updates) this.take(whole);
   }
@@ -176,6 +181,9 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
     this.notifyListeners();
   }
 }
+
+const isIn = <T extends object>(settings: T, change: Partial<T>) =>
+  sameData({ ...settings, ...change }, settings);
 
 const keysOf = <T extends object>(object: T) => Object.keys(object) as (keyof T)[];
 

@@ -43,14 +43,17 @@ describeProgram("what Telegram has though the library gave up on it", ({ account
     }
   });
 
-  it("is there once, in its chat and below a post, and no words come back", async () => {
+  it("is there once, in its chat and below a post, and no words come back, nor what was deleted", async () => {
     await mia.open("Daily");
     await mia
       .bubble("Daily post 20")
       .getByRole("button", { name: /omment/ })
       .click();
     await mia.page.getByText("Comment 40").waitFor();
-    account.rules.push({ method: "messages.sendMessage", refusal: error, isDone: true });
+    account.rules.push(
+      { method: "messages.sendMessage", refusal: error, isDone: true },
+      { method: "messages.deleteMessages", refusal: error, isDone: true },
+    );
     const field = mia.page.getByRole("textbox", { name: "Be kind" });
     await field.fill("As a guest");
     await field.press("Enter");
@@ -59,10 +62,12 @@ describeProgram("what Telegram has though the library gave up on it", ({ account
     await mia.open("Ana Lima");
     await mia.send("As a friend");
     await expect.poll(() => own(ana)).toEqual(["As a friend"]);
+    await mia.choose("Line 5", "Delete");
+    await mia.page.getByRole("button", { name: "Delete", exact: true }).last().click();
     await mia.page.waitForTimeout(45_000);
     account.rules.length = 0;
-    const toasts = mia.page.getByText(/^Not sent|failed/);
-    expect(await toasts.count()).toBe(0);
+    const toasts = mia.page.getByText(/^Not sent|failed|^Could not/);
+    expect([await toasts.count(), await mia.bubble("Line 5").count()]).toEqual([0, 0]);
     const states = async () => (await mia.texts()).filter((text) => text.includes("As a friend"));
     expect(await states()).toEqual([expect.stringMatching(/, sent$/)]);
     await mia.open("Daily");

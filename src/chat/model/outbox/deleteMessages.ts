@@ -1,4 +1,5 @@
 import { whenSaved } from "../../../platform/whenSaved.ts";
+import { orDone } from "../../../tdlib/choices/orDone.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 
 /**
@@ -12,5 +13,9 @@ export async function deleteMessages(
   revoke = true,
 ): Promise<void> {
   await whenSaved(td.preferences);
-  await td.query({ "@type": "deleteMessages", chat_id, message_ids, revoke });
+  const areGone = async () => {
+    const { messages } = await td.query({ "@type": "getMessages", chat_id, message_ids });
+    return messages.every((message) => message === null);
+  };
+  await orDone(td.query({ "@type": "deleteMessages", chat_id, message_ids, revoke }), areGone);
 }
