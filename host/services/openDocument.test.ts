@@ -46,6 +46,8 @@ test.each([
 test("gives a file that has lost its name to other programs under that", async () => {
   const [target] = await opened("5018", "%PDF", "Plan.pdf");
   expect([basename(target!), readFileSync(target!, "utf8")]).toEqual(["Plan.pdf", "%PDF"]);
+  const [report] = await opened("रपरट.pdf", "%PDF", "रिपोर्ट.pdf");
+  expect([basename(report!), readFileSync(report!, "utf8")]).toEqual(["रिपोर्ट.pdf", "%PDF"]);
   expect(await opened("5019", "echo", "run.sh")).toEqual([folder]);
   expect(await opened("5020", "%PDF", "../Plan.pdf")).toEqual([join(folder, "5020")]);
 });

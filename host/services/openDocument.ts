@@ -32,11 +32,13 @@ export async function openDocument(
 }
 
 /**
- * What the user sent to a secret chat comes back from Telegram without its name. A link has that for other programs, and
- * leads nowhere once the file is deleted.
+ * What the user sent to a secret chat comes back from Telegram without its name, and in all others the library leaves out
+ * accents, with them the vowels of Hindi, Tamil or Thai. A link has the name for other programs, and leads nowhere once
+ * the file is deleted.
  */
 async function withName(data: DataDirectory, file: string, name: string): Promise<string> {
-  if (!/^[\d_-]+$/.test(basename(file)) || name === basename(file)) return file;
+  const isNamed = !/^[\d_-]+$/.test(basename(file)) && !/\p{M}/u.test(name);
+  if (isNamed || name === basename(file)) return file;
   try {
     const link = await data.newUpload(name);
     await symlink(file, link);

@@ -23,6 +23,7 @@ test.each([
   // No file can have a longer name.
   ["ё".repeat(127), jpeg, "ё".repeat(127), "photo"],
   ["letter.txt", "Dear Ana", "letter.txt", "document"],
+  ["Pru\u0308fung.txt", "Dear Ana", "Pr\u00fcfung.txt", "document"],
   ["letter.txt", "GIF89a was made in 1989", "letter.txt", "document"],
   ["drawing.jpg", "<svg></svg>", "drawing.jpg", "document"],
   ["old.avi", "RIFF1234AVI LIST", "old.avi", "document"],

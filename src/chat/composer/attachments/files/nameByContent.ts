@@ -9,7 +9,12 @@ const films = /\.(?:mp4|mov|qt|m4[abv]|webm|weba|mk[av])$/i;
 
 /** The name under which a file goes out. Where other programs would take it for something else, the right ending joins it. */
 export function nameByContent(name: string, format: FileFormat | undefined): string {
-  const clean = name.trim().replace(/[\s.]+$/, "") || name;
+  // Some systems write an accent as a letter of its own, which others leave out.
+  const clean =
+    name
+      .normalize("NFC")
+      .trim()
+      .replace(/[\s.]+$/, "") || name;
   if (!format) return clean;
   const { kind, ending } = format;
   const usual = ending === "gif" ? /\.gif$/i : kind === "video" ? films : pictures;
