@@ -3,9 +3,6 @@ import { DisposableStore } from "./Disposable.ts";
 import { emptyList } from "./emptyList.ts";
 import type { Removals } from "./Removals.ts";
 
-/** Several things may change at once: they are asked for together. Long lists take many requests, and wait longer. */
-const renewalPauseMs = 300;
-
 /** Where a page begins. */
 export interface PageStart {
   /** How many positions of Telegram's list the pages before it fill. */
@@ -59,6 +56,8 @@ export abstract class PagedList<T> extends ChangeNotifier {
   /** Goes up when those who follow may stand elsewhere. */
   private moves = 0;
   protected readonly connections = new DisposableStore();
+  /** Several things may change at once: they are asked for together. Long lists take many requests, and wait longer. */
+  protected readonly renewalPauseMs: number = 300;
 
   constructor(private readonly removals?: Removals) {
     super();
@@ -96,7 +95,7 @@ export abstract class PagedList<T> extends ChangeNotifier {
 
   /** Something is different in Telegram's list: all that is shown is asked for again, and stays until that is here. */
   renew(): void {
-    const pause = renewalPauseMs * Math.max(1, this.current.count) ** 2;
+    const pause = this.renewalPauseMs * Math.max(1, this.current.count) ** 2;
     this.renewal ??= setTimeout(() => {
       this.renewal = undefined;
       // Nobody has wanted to see it yet.

@@ -23,8 +23,8 @@ export function MemberCard({ model }: { model: ChatInfoViewModel }) {
   const count = useSelector(model, (chat) => chat.memberCount);
   const canSeeMembers = useSelector(model, (chat) => chat.canSeeMembers);
   const rights = useSelector(model, (chat) => chat.ownRights, shallowEqual);
-  const userIds = useSelector(members, (preview) => preview.userIds);
-  const hasFailed = useSelector(members, (preview) => preview.hasFailed);
+  const userIds = useSelector(members, (preview) => preview.items);
+  const hasFailed = useSelector(members, (preview) => preview.state === "failed");
 
   const openMembers = () => void navigator.push("chatMembers", { chatId });
   const openInvitation = () => void navigator.push("addMembers", { chatId });

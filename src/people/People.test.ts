@@ -99,6 +99,21 @@ test("who watches somebody hears of their changes alone, and sees the change alr
   ]);
 });
 
+test("whoever watches a group's members hears of one who comes as another goes", async () => {
+  const { people, library, chat } = await startPeople();
+  chat(-9, group);
+  let count = 0;
+  people.watchMembers(-9, () => {
+    count += 1;
+  });
+  for (const type of ["messageText", "messageChatDeleteMember", "messageChatAddMembers"])
+    library.push({
+      "@type": "updateNewMessage",
+      message: { "@type": "message", chat_id: -9, content: { "@type": type } },
+    });
+  expect(count).toBe(2);
+});
+
 test("the user's own name is known however late TDLib says who that is", async () => {
   const { people, library } = await startPeople();
   library.push({ "@type": "updateUser", user });

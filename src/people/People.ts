@@ -4,6 +4,7 @@ import type {
   ChatType,
   chatPermissions,
   chatPhotoInfo,
+  MessageContent,
   SecretChatState,
   userFullInfo,
 } from "../../protocol/generated/td.ts";
@@ -55,6 +56,7 @@ export class People {
   /** When the user may write again in groups with slow mode, by Telegram's clock. */
   private readonly slowUntil = new Map<string, number>();
   private readonly changed = new Broadcast<PeopleChange>();
+  private readonly renames = new Broadcast<number>();
   private readonly watchers = new Map<number, Listeners<PeopleChange>>();
   private ownId = 0;
 
@@ -171,6 +173,18 @@ export class People {
     return this.changed;
   }
 
+  /** The ids of users who go by another name now: what is sorted or searched by names may be in another order then. */
+  get renamed(): BroadcastView<number> {
+    return this.renames;
+  }
+
+  /** Tells when others may belong to a group or channel. Telegram says how many there are, and seldom who. */
+  watchMembers(chatId: number, listener: () => void): Disposable {
+    return this.watch(chatId, ({ what }) => {
+      if (what === "group" || what === "info") listener();
+    });
+  }
+
   /** Tells of the changes of one user or chat. */
   watch(id: number, listener: (change: PeopleChange) => void): Disposable {
     const listeners = this.watchers.get(id) ?? new Listeners<PeopleChange>();
@@ -192,8 +206,11 @@ export class People {
     },
     updateUser: ({ user }) => {
       const person = parsePerson(user);
+      const before = this.people.get(person.id);
       this.people.set(person.id, person);
       this.tell(person.id, "look");
+      if (before && (before.name !== person.name || before.username !== person.username))
+        this.renames.add(person.id);
     },
     updateUserStatus: ({ user_id, status }) => {
       const person = this.people.get(user_id);
@@ -219,6 +236,10 @@ export class People {
         if (type["@type"] === "chatTypeSecret" && type.secret_chat_id === id) this.tell(chatId, "rights");
     },
 
+    // When one comes as another goes, nothing else tells of it.
+    updateNewMessage: ({ message }) => {
+      if (membersChange.has(message.content["@type"])) this.tell(message.chat_id, "group");
+    },
     updateBasicGroup: ({ basic_group }) => this.setGroup(`basicGroup ${basic_group.id}`, basic_group),
     updateSupergroup: ({ supergroup }) => this.setGroup(`supergroup ${supergroup.id}`, supergroup),
     updateBasicGroupFullInfo: ({ basic_group_id, basic_group_full_info }) =>
@@ -309,6 +330,14 @@ export class People {
     this.watchers.get(id)?.tell(change);
   }
 }
+
+/** What a group's own messages tell of who belongs to it. */
+const membersChange: ReadonlySet<MessageContent["@type"]> = new Set([
+  "messageChatAddMembers",
+  "messageChatDeleteMember",
+  "messageChatJoinByLink",
+  "messageChatJoinByRequest",
+]);
 
 /** Who is only kept from seeing stories can be written to. */
 const isOfAll = (list: BlockList | undefined) => list?.["@type"] === "blockListMain";

@@ -147,8 +147,8 @@ test("more people than Telegram takes at once are added in several requests", as
 });
 
 test("tells every event of the log in a sentence, in every language", async () => {
-  const { people, td } = run.account;
-  const log = new EventLog(td, run.chatId("Canal Street 14"));
+  const { people } = run.account;
+  const log = new EventLog(run.account, run.chatId("Canal Street 14"));
   while (log.state !== "complete") await log.loadMore();
   const kinds = new Map(log.items.map((event) => [event.action["@type"], event]));
   expect(kinds.size).toBeGreaterThan(50);

@@ -26,18 +26,19 @@ it("knows the chat before anything is loaded, and follows it", async () => {
   expect(model.ownRights).toMatchObject({ canManageChat: true, canInviteUsers: true });
   model.connect();
   await quiet();
-  const { userIds } = model.members;
-  expect(userIds.length).toBeGreaterThan(5);
+  const { items } = model.members;
+  expect(items.length).toBeGreaterThan(5);
 
-  const gone = userIds[2]!;
+  const gone = items[2]!;
   const member_id = { "@type": "messageSenderUser", user_id: gone } as const;
   await account.client.query({ "@type": "banChatMember", chat_id, member_id });
   await account.client.query({ "@type": "setChatTitle", chat_id, title: "Canal Street 15" });
   await quiet();
   expect(model).toMatchObject({ title: "Canal Street 15", memberCount: 33 });
   // The next one moves up.
-  expect(model.members.userIds).toHaveLength(userIds.length);
-  expect(model.members.userIds.slice(0, -1)).toEqual(userIds.filter((id) => id !== gone));
+  const others = items.filter((id) => id !== gone);
+  await expect.poll(() => model.members.items.slice(0, -1)).toEqual(others);
+  expect(model.members.items).toHaveLength(items.length);
 });
 
 it.each([

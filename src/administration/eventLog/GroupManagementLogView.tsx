@@ -46,8 +46,8 @@ export function GroupManagementLogView({ chatId }: Pages["eventLog"]["input"]) {
 
 function Events({ chatId }: { chatId: number }) {
   const { l10n } = useL10n();
-  const { td } = useAccount();
-  const [log] = useState(() => new EventLog(td, chatId));
+  const account = useAccount();
+  const [log] = useState(() => new EventLog(account, chatId));
   useEffect(() => () => log.dispose(), [log]);
   return (
     <PagedRows

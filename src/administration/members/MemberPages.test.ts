@@ -18,7 +18,12 @@ function openGroup(size: number) {
     return { total_count: found.length, members: found.slice(offset, offset + limit).map(member) };
   };
   const removals = new Removals();
-  const people = { nameOf: String, group: () => ({ "@type": "supergroup", id: 1 }), watch: () => removals };
+  const people = {
+    nameOf: String,
+    group: () => ({ "@type": "supergroup", id: 1 }),
+    renamed: { listen: () => removals },
+    watchMembers: () => removals,
+  };
   const account = { td: { query }, people } as unknown as Account;
   return {
     pages: new MemberPages(account, 1, "", removals),

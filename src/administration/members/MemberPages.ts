@@ -24,12 +24,9 @@ export class MemberPages extends PagedList<GroupMember> {
     removals: Removals,
   ) {
     super(removals);
-    // Telegram only tells how many there are, and in groups of the old kind also who.
-    this.connections.add(
-      account.people.watch(chatId, ({ what }) => {
-        if (what === "group" || what === "info") this.renew();
-      }),
-    );
+    const { people } = account;
+    this.connections.add(people.watchMembers(chatId, () => this.renew()));
+    this.connections.add(people.renamed.listen(() => this.renew()));
   }
 
   override remove(userId: number): void {

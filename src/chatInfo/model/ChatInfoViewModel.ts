@@ -159,7 +159,7 @@ export class ChatInfoViewModel extends ChangeNotifier {
   }
 
   private followGroup(): void {
-    if (this.isGroupOrChannel && this.canSeeMembers) void this.members.follow();
+    if (this.isGroupOrChannel && this.canSeeMembers) void this.members.loadMore();
     this.notifyListeners();
   }
 }

@@ -1,26 +1,19 @@
 import type { chatMember } from "../../../protocol/generated/td.ts";
-import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import { emptyList } from "../../base/emptyList.ts";
+import { PagedList } from "../../base/PagedList.ts";
 import type { People } from "../../people/People.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 
 const mostShown = 20;
 
-/** The first members of a group or channel. They are asked for anew whenever their number changes. */
-export class MemberPreview extends ChangeNotifier {
-  userIds: readonly number[] = emptyList;
-  hasFailed = false;
-  /** Why. */
-  error: unknown;
-  private countLoaded = -1;
-  private isLoading = false;
-
+/** The first members of a group or channel, by their ids. */
+export class MemberPreview extends PagedList<number> {
   constructor(
     private readonly chatId: number,
     private readonly td: Pick<TdAccount, "query">,
     private readonly people: People,
   ) {
     super();
+    this.connections.add(people.watchMembers(chatId, () => this.renew()));
   }
 
   /** How many there will be, as long as nobody is here. */
@@ -28,28 +21,8 @@ export class MemberPreview extends ChangeNotifier {
     return Math.min(this.people.memberCount(this.chatId), mostShown);
   }
 
-  /** Loads them if somebody came or went since the last time. */
-  async follow(): Promise<void> {
-    const count = this.people.memberCount(this.chatId);
-    if (this.isLoading || count === this.countLoaded) return;
-    this.isLoading = true;
-    this.countLoaded = count;
-    this.hasFailed = false;
-    this.notifyListeners();
-    try {
-      this.userIds = usersOf(await this.ask());
-    } catch (error) {
-      this.hasFailed = true;
-      this.error = error;
-    }
-    this.isLoading = false;
-    this.notifyListeners();
-    if (!this.isDisposed && !this.hasFailed) await this.follow();
-  }
-
-  async retry(): Promise<void> {
-    this.countLoaded = -1;
-    await this.follow();
+  protected async loadPage() {
+    return { items: usersOf(await this.ask()), isLast: true };
   }
 
   private async ask(): Promise<readonly chatMember[]> {

@@ -4,6 +4,7 @@ import { Picture } from "../../../simulator/media/Picture.ts";
 import { openSettings } from "../../outcomes/openSettings.ts";
 import { addDocument, addPhoto } from "../methods/files.ts";
 import { addForum } from "../world/addForum.ts";
+import { everyRight } from "../world/ServerMember.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
 import { now } from "../world/time.ts";
 import { describeProgram } from "./describeProgram.ts";
@@ -22,6 +23,7 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
     account.me,
     bob.id,
   ]);
+  picnic.members.set(account.me, { ...picnic.own!, role: "administrator", rights: everyRight });
   const names = "Cleo Dora Emil Finn Gina Hugo Ines Jona Kira Lars Mila Nico".split(" ");
   const guests = names.map((firstName, index) => {
     account.addPerson({ id: 1100 + index, firstName });
@@ -88,7 +90,8 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
     },
     () => {
       others.rename(ana.id, `Ana ${round}`);
-      others.rename(bob.id, `Bob ${round}`);
+      // Among those who are sorted by name he goes from one end to the other.
+      others.rename(bob.id, `${round % 2 ? "Zed" : "Bob"} ${round}`);
     },
   ];
   const changeEverything = async () => {
@@ -140,6 +143,12 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
     "with the members of a small group": async (user) => {
       await openInfo(user, group);
       await press(user, /^Group members/);
+    },
+    "with what was done in a group": async (user) => {
+      await openInfo(user, picnic);
+      await press(user, "Manage group");
+      await press(user, "Group Management Log");
+      await user.page.getByRole("list", { name: "Group Management Log" }).waitFor();
     },
     "with the topics of a forum": async (user) => {
       await user.open(forum.info.title!);
