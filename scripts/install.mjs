@@ -9,12 +9,15 @@ import {
   readFileSync,
   renameSync,
   rmSync,
+  statfsSync,
   writeFileSync,
 } from "node:fs";
 import { join } from "node:path";
 import { fail, root } from "./common.mjs";
 
 const lockFile = join(root, "package-lock.json");
+/** What the packages take, and npm's copy of what it downloaded. */
+const neededMegabytes = 550;
 
 export function installPackages() {
   checkNode();
@@ -26,10 +29,10 @@ export function installPackages() {
   // In a folder of its own: so npm leaves package-lock.json alone, several starts can install side by side, and one
   // that is interrupted leaves no half packages, which npm would take for whole ones.
   const unfinished = join(root, `node_modules.${process.pid}`);
-  // Without a network, some versions of npm speak of a fault of their own; on a full disk, of success.
-  let hurdle = "If npm doesn't say why: is there a connection to the internet, and room on the disk?";
+  let hurdle = "";
   try {
     removeAbandoned();
+    hurdle = likelyHurdle();
     mkdirSync(unfinished);
     for (const name of ["package.json", "package-lock.json", ".npmrc"])
       if (existsSync(join(root, name))) cpSync(join(root, name), join(unfinished, name));
@@ -45,6 +48,15 @@ export function installPackages() {
   if (hurdle) fail(`The packages couldn't be installed. ${hurdle}`);
 }
 
+/** Without a network, some versions of npm speak of a fault of their own; on a full disk, of success. */
+function likelyHurdle() {
+  const { bavail, bsize } = statfsSync(root);
+  const megabytes = Math.floor((bavail * bsize) / 1e6);
+  return megabytes < neededMegabytes
+    ? `They take about ${neededMegabytes} MB, and the disk has room for ${megabytes} MB.`
+    : "If npm names no reason, or a fault of its own, the connection to the internet failed: start again once it works.";
+}
+
 function runNpm(folder) {
   const args = [
     "install",
@@ -53,9 +65,10 @@ function runNpm(folder) {
     "--no-audit",
     "--no-fund",
     "--loglevel=error",
-    // Without a network it says so after seconds.
+    // Without a network it says so after seconds, and soon when the line falls silent.
     "--fetch-retry-mintimeout=1000",
     "--fetch-retry-maxtimeout=3000",
+    "--fetch-timeout=30000",
   ];
   return spawnSync("npm", args, { cwd: folder, stdio: "inherit" }).status === 0;
 }
@@ -111,9 +124,9 @@ function checkNode() {
   fail(`Zelk needs Node.js 20.19, 22.12 or newer. This is ${process.versions.node}.`);
 }
 
-/** The build tool takes what follows such a sign for a part of an address. */
+/** The build tool takes what follows the first two for a part of an address, and the third for a gap to be filled. */
 function checkPath() {
-  const sign = /[#?]/.exec(root)?.[0];
+  const sign = /[#?*]/.exec(root)?.[0];
   if (sign) fail(`Zelk can't be built in a folder with "${sign}" in its path. Rename or move it: ${root}`);
 }
 
