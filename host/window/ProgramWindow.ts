@@ -3,11 +3,14 @@ import { once } from "node:events";
 import { setTimeout as delay } from "node:timers/promises";
 import { PlainError } from "../PlainError.ts";
 import { checkDisplay, findBrowser } from "./browser.mjs";
+import { isProfileInUse } from "./isProfileInUse.ts";
 import { openWindow } from "./openWindow.ts";
 import { prepareProfile } from "./prepareProfile.ts";
 
 /** How long a window may take to show its page. */
 const graceMs = 3000;
+/** The same for a browser that has other windows: on a busy machine its new one comes late. */
+const handoverMs = 30_000;
 /** How long a page may take to load itself anew. */
 const reloadMs = 500;
 
@@ -19,6 +22,7 @@ export class ProgramWindow {
   private child: ChildProcess | null = null;
   private hasEnded = false;
   private complaints = "";
+  private profile = "";
 
   private constructor(
     private readonly browser: string,
@@ -32,6 +36,7 @@ export class ProgramWindow {
   }
 
   async open(address: string, profile: string): Promise<void> {
+    this.profile = profile;
     await prepareProfile(profile, address);
     this.child = openWindow(this.browser, address, profile, {
       isOffline: this.isOffline,
@@ -62,7 +67,7 @@ export class ProgramWindow {
   async untilUnused(isInUse: () => boolean): Promise<void> {
     let wasUsed = false;
     let unusedSince = performance.now();
-    while (!this.hasEnded || performance.now() - unusedSince < (wasUsed ? reloadMs : graceMs)) {
+    while (!this.hasEnded || performance.now() - unusedSince < (await this.patienceMs(wasUsed))) {
       await delay(250);
       if (isInUse()) wasUsed = true;
       if (isInUse() || !this.hasEnded) unusedSince = performance.now();
@@ -72,6 +77,13 @@ export class ProgramWindow {
     throw new PlainError(
       `The browser ended without showing the program: ${this.browser}${reason && `\nIt says: ${reason}`}`,
     );
+  }
+
+  /** For pages to come, when the browser that was started has ended. */
+  private async patienceMs(wasUsed: boolean): Promise<number> {
+    const hasOtherBrowser = await isProfileInUse(this.profile);
+    if (wasUsed) return hasOtherBrowser ? graceMs : reloadMs;
+    return hasOtherBrowser ? handoverMs : graceMs;
   }
 
   async close(): Promise<void> {

@@ -1,8 +1,19 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
-import { chmodSync, existsSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
+import {
+  chmodSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  symlinkSync,
+  writeFileSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { setTimeout as delay } from "node:timers/promises";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { openPage } from "../support/openPage.ts";
 
@@ -19,7 +30,7 @@ const started: ChildProcess[] = [];
 beforeAll(() => {
   writeFileSync(
     standIn,
-    `#!/bin/sh\necho $$ >> ${browsers}\necho "$@" > ${noted}.new\nmv ${noted}.new ${noted}\nexec sleep 600\n`,
+    `#!/bin/sh\necho $$ >> ${browsers}\necho "$@" > ${noted}.new\nmv ${noted}.new ${noted}\nexec sleep $SECONDS_OPEN\n`,
   );
   chmodSync(standIn, 0o700);
 });
@@ -39,20 +50,20 @@ afterAll(async () => {
   rmSync(folder, { recursive: true, maxRetries: 5 });
 });
 
-/** Starts the program with a window; gives the command line of its browser. */
-async function start(): Promise<string> {
+/** Starts the program with a window; gives the address that its browser was told to open. */
+async function start(directory: string, secondsOpen: number): Promise<string> {
   rmSync(noted, { force: true });
   const script = join(import.meta.dirname, "../../scripts/start.mjs");
-  const args = [script, "--simulator", "{}", "--port", "0", "--data", data];
-  const env = { ...process.env, DISPLAY: ":9", ZELK_BROWSER: standIn };
+  const args = [script, "--simulator", "{}", "--port", "0", "--data", directory];
+  const env = { ...process.env, DISPLAY: ":9", ZELK_BROWSER: standIn, SECONDS_OPEN: String(secondsOpen) };
   started.push(spawn(process.execPath, args, { env, stdio: "ignore" }));
   await expect.poll(() => existsSync(noted), { timeout: 60_000 }).toBe(true);
-  return readFileSync(noted, "utf8");
+  return /--app=(\S+)/.exec(readFileSync(noted, "utf8"))?.[1] ?? "";
 }
 
 test("the window finds the program without a secret on a command line, also that of a second start", async () => {
   for (const says of ["Agree and continue", "open in another window"]) {
-    const address = /--app=(\S+)/.exec(await start())?.[1] ?? "";
+    const address = await start(data, 600);
     const file = new URL(address);
     expect(file.protocol).toBe("file:");
     expect(statSync(file).mode & 0o777).toBe(0o600);
@@ -65,4 +76,16 @@ test("the window finds the program without a secret on a command line, also that
     await page.getByText(says).first().waitFor();
     expect(existsSync(file)).toBe(false);
   }
+});
+
+test("a browser of an earlier run that is asked for the window may be slow to show it", async () => {
+  const directory = join(folder, "crashed");
+  mkdirSync(join(directory, "window"), { recursive: true });
+  symlinkSync(`machine-${process.pid}`, join(directory, "window/SingletonLock"));
+  const address = await start(directory, 0);
+  // Longer than a browser that can't show anything is waited for.
+  await delay(4000);
+  const page = await openPage();
+  await page.goto(address);
+  await page.getByText("Agree and continue").waitFor();
 });
