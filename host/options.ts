@@ -22,6 +22,7 @@ export function parseOptions(args: string[]): HostOptions {
   const port = values.port === undefined ? undefined : Number(values.port);
   if (port !== undefined && !(Number.isInteger(port) && port >= 0 && port < 65_536))
     throw new PlainError(`"${values.port}" is no port.`);
+  if (values.data === "") throw new PlainError("--data names no folder.");
   return {
     window: !values["no-window"],
     port,
@@ -44,7 +45,7 @@ function readArgs(args: string[]) {
     });
   } catch (error) {
     throw new PlainError(
-      `${(error as Error).message.split(". ")[0]}. There are --no-window, --port N and --data DIR.`,
+      `${(error as Error).message.split(". ")[0]}. After "npm start --" there may be --no-window, --port N and --data DIR.`,
     );
   }
 }

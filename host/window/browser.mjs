@@ -16,7 +16,7 @@ const browsers = [
   "brave-browser",
 ];
 
-const withoutWindow = "or start with --no-window and open the printed address in a browser.";
+const withoutWindow = 'or type "npm start -- --no-window" and open the printed address in a browser.';
 
 /** The browser that draws the program's window: named by ZELK_BROWSER, else the first one installed. */
 export function findBrowser() {

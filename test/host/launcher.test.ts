@@ -40,6 +40,7 @@ test.each([
     says: "--no-window, --port N and --data DIR",
   },
   { what: "no port", args: ["--no-window", "--port", "many"], says: '"many" is no port' },
+  { what: "no data directory", args: ["--no-window", "--data", ""], says: "--data names no folder" },
   {
     what: "a data directory that isn't one",
     args: ["--no-window", "--data", "/dev/null"],
