@@ -384,6 +384,7 @@ export const de = defineTexts({
   deletedAccountName: "Gelöschtes Konto",
   chatUserLeftGroup: "{value1} hat die Gruppe verlassen",
   chatUserRemovedFromGroup: "{value1} hat {value2} entfernt",
+  chatUserTookScreenshot: "{value1} hat einen Screenshot gemacht",
   chatUsersJoinedGroup: "Neu in der Gruppe: {value1}{value2}",
   chatVideoPlaceholder: "[Video]",
   chatYouAreMuted: "Du darfst hier nicht mehr schreiben",

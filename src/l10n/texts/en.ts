@@ -407,6 +407,7 @@ export const en = {
   deletedAccountName: "Deleted account",
   chatUserLeftGroup: "{value1} left the group",
   chatUserRemovedFromGroup: "{value1} removed {value2}",
+  chatUserTookScreenshot: "{value1} took a screenshot",
   // value1: names joined by listSeparator, value2: chatAndOthersCount or nothing
   chatUsersJoinedGroup: "{value1}{value2} joined the group",
   chatVideoPlaceholder: "[Video]",
@@ -812,7 +813,7 @@ export const en = {
   secretChatLabel: "Secret chat",
   secretChatName: "{value1} (secret chat)",
   secretChatPending: "Waiting for the other side to accept the secret chat…",
-  // After the sender's name
+  // Where the name stands beside it; chatUserTookScreenshot in the chat itself
   secretChatScreenshot: "took a screenshot",
   secretChatStart: "Start secret chat",
 

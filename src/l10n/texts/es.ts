@@ -376,6 +376,7 @@ export const es = defineTexts({
   deletedAccountName: "Cuenta eliminada",
   chatUserLeftGroup: "{value1} salió del grupo",
   chatUserRemovedFromGroup: "{value1} expulsó a {value2}",
+  chatUserTookScreenshot: "{value1} hizo una captura de pantalla",
   chatUsersJoinedGroup: "Nuevo en el grupo: {value1}{value2}",
   chatVideoPlaceholder: "[Video]",
   chatYouAreMuted: "Ya no puedes escribir aquí",

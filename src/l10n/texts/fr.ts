@@ -375,6 +375,7 @@ export const fr = defineTexts({
   deletedAccountName: "Compte supprimé",
   chatUserLeftGroup: "{value1} a quitté le groupe",
   chatUserRemovedFromGroup: "{value1} a exclu {value2}",
+  chatUserTookScreenshot: "{value1} a fait une capture d’écran",
   chatUsersJoinedGroup: "Nouveau dans le groupe : {value1}{value2}",
   chatVideoPlaceholder: "[Vidéo]",
   chatYouAreMuted: "Tu n’as plus le droit d’écrire ici",

@@ -378,6 +378,7 @@ export const ja = defineTexts({
   deletedAccountName: "削除されたアカウント",
   chatUserLeftGroup: "{value1}がグループを退出しました",
   chatUserRemovedFromGroup: "{value1}が{value2}を退出させました",
+  chatUserTookScreenshot: "{value1}がスクリーンショットを撮影しました",
   chatUsersJoinedGroup: "{value1}{value2}がグループに参加しました",
   chatVideoPlaceholder: "[動画]",
   chatYouAreMuted: "発言が制限されています",

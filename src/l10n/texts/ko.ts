@@ -376,6 +376,7 @@ export const ko = defineTexts({
   deletedAccountName: "삭제된 계정",
   chatUserLeftGroup: "{value1}님이 그룹에서 나갔어요",
   chatUserRemovedFromGroup: "{value1}님이 {value2}님을 내보냈어요",
+  chatUserTookScreenshot: "{value1}님이 스크린샷을 찍었어요",
   chatUsersJoinedGroup: "{value1}님{value2}이 그룹에 참여했어요",
   chatVideoPlaceholder: "[동영상]",
   chatYouAreMuted: "채팅이 금지됐어요",

@@ -352,6 +352,7 @@ export const zhHans = defineTexts({
   deletedAccountName: "已注销的账号",
   chatUserLeftGroup: "{value1} 退出了群组",
   chatUserRemovedFromGroup: "{value1} 移除了 {value2}",
+  chatUserTookScreenshot: "{value1} 截取了屏幕",
   chatUsersJoinedGroup: "{value1}{value2} 加入了群组",
   chatVideoPlaceholder: "[视频]",
   chatYouAreMuted: "你已被禁言",

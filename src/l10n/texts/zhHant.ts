@@ -353,6 +353,7 @@ export const zhHant = defineTexts({
   deletedAccountName: "已刪除的帳號",
   chatUserLeftGroup: "{value1} 離開了群組",
   chatUserRemovedFromGroup: "{value1} 移除了 {value2}",
+  chatUserTookScreenshot: "{value1} 擷取了螢幕畫面",
   chatUsersJoinedGroup: "{value1}{value2} 加入了群組",
   chatVideoPlaceholder: "[影片]",
   chatYouAreMuted: "你已被禁言",

@@ -14,14 +14,10 @@ it("counts those who joined and aren't named", () => {
 });
 
 it.each([
-  [1, "User 1 left the group"],
-  [2, "User 2 removed User 1"],
-])("tells who leaves from who is removed: %i", (senderId, text) => {
-  const message = {
-    isService: true,
-    contentType: "messageChatDeleteMember",
-    senderId,
-    serviceUserIds: [1],
-  } as unknown as ChatMessage;
+  ["messageChatDeleteMember", 1, "User 1 left the group"],
+  ["messageChatDeleteMember", 2, "User 2 removed User 1"],
+  ["messageScreenshotTaken", 2, "User 2 took a screenshot"],
+])("names who did it: %s by %i", (contentType, senderId, text) => {
+  const message = { isService: true, contentType, senderId, serviceUserIds: [1] } as unknown as ChatMessage;
   expect(serviceUsersText(message, (id) => `User ${id}`)).toBe(text);
 });

@@ -7,8 +7,10 @@ const mostNames = 5;
 /** The users whose names the sentence of a service message needs. */
 function serviceUsersToName(message: ChatMessage): readonly number[] {
   if (!message.isService) return [];
-  if (joinTypes.has(message.contentType ?? "")) return message.serviceUserIds.slice(0, mostNames);
-  return message.contentType === "messageChatDeleteMember" ? message.serviceUserIds.slice(0, 1) : [];
+  const { contentType, serviceUserIds, senderId } = message;
+  if (joinTypes.has(contentType ?? "")) return serviceUserIds.slice(0, mostNames);
+  if (contentType === "messageScreenshotTaken" && senderId !== undefined) return [senderId];
+  return contentType === "messageChatDeleteMember" ? serviceUserIds.slice(0, 1) : [];
 }
 
 /** The sentence with names; undefined when nobody's name is known. */
@@ -20,6 +22,8 @@ export function serviceUsersText(
     .map(nameOf)
     .filter((name) => name !== undefined);
   if (names.length === 0) return undefined;
+  if (message.contentType === "messageScreenshotTaken")
+    return AppStrings.t("chatUserTookScreenshot", { value1: names[0]! });
   if (message.contentType === "messageChatDeleteMember") {
     const remover = ChatMessage.isRemoval(message) && nameOf(message.senderId!);
     return remover
