@@ -8,6 +8,7 @@ import { PostBody } from "../../chat/post/PostBody.tsx";
 import { PostFrame } from "../../chat/post/PostFrame.tsx";
 import { messageLabel } from "../../chat/screen/entries/messageLabel.ts";
 import { Button } from "../../components/controls/Button.tsx";
+import { formatNumber } from "../../l10n/formats.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { usePeople } from "../../people/usePeople.ts";
@@ -92,7 +93,10 @@ export const PostView = memo(function PostView(props: PostViewProps) {
         <footer className={styles.foot}>
           <span className={`${text.footnote} ${styles.summary}`}>
             {likeCount + commentCount > 0 &&
-              t("topicChatLikeCommentSummary", { value1: likeCount, value2: commentCount })}
+              t("topicChatLikeCommentSummary", {
+                value1: formatNumber(likeCount),
+                value2: formatNumber(commentCount),
+              })}
           </span>
           <PostActions
             isLiked={isLiked}

@@ -1,4 +1,5 @@
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { formatNumber } from "../../l10n/formats.ts";
 import type { People } from "../../people/People.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 
@@ -20,5 +21,5 @@ export function likesText(
   const value1 = names.join(AppStrings.t("listSeparator"));
   const others = count - shown.length;
   if (others <= 0) return AppStrings.t("momentsUserLiked", { value1 });
-  return AppStrings.t("momentsLikedByListWithOthers", { value1, value2: others });
+  return AppStrings.t("momentsLikedByListWithOthers", { value1, value2: formatNumber(others) });
 }

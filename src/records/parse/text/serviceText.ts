@@ -1,5 +1,6 @@
 import type * as td from "../../../../protocol/generated/td.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { formatNumber } from "../../../l10n/formats.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { handle, type TdHandlers } from "../../../tdlib/TdHandlers.ts";
@@ -74,7 +75,7 @@ const sentences = {
   messageChecklistTasksDone: checklistChanged,
   messageChecklistTasksAdded: checklistChanged,
   messageGameScore: (content) =>
-    AppStrings.t("tdMessageGameScore", { value1: TdJson.integer(content, "score") ?? 0 }),
+    AppStrings.t("tdMessageGameScore", { value1: formatNumber(TdJson.integer(content, "score") ?? 0) }),
 
   messagePaymentSuccessful: paymentCompleted,
   messagePaymentSuccessfulBot: paymentCompleted,
