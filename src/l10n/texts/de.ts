@@ -1334,7 +1334,7 @@ export const de = defineTexts({
   privacyEnabled: "Ein",
   privacyExceptionsKept:
     "Ausnahmen für einzelne Personen und Gruppen, die du in anderen Apps festgelegt hast, gelten weiter.",
-  privacyInactiveSessions: "Ungenutzte beenden nach",
+  privacyInactiveSessions: "Ungenutzte beenden",
   privacyLastSeen: "Zuletzt online",
   privacyLoggedInDevices: "Angemeldete Geräte",
   privacyLoginQrAcceptFailed: "Die Anmeldung konnte nicht bestätigt werden",

@@ -1129,7 +1129,7 @@ export const es = defineTexts({
   groupManagementGroupName: "Nombre del grupo",
   groupManagementInviteLinkQr: "Enlace / código QR",
   groupManagementJoinBeforePosting: "Unirse para escribir",
-  groupManagementJoinSection: "Ingreso",
+  groupManagementJoinSection: "Unirse al grupo",
   groupManagementLogAdmin: "Admin",
   groupManagementLogCreatedTopic: "Creó un tema",
   groupManagementLogEditedTopic: "Editó un tema",
@@ -1626,7 +1626,7 @@ export const es = defineTexts({
   summarySettingsHintOwn:
     "Usa una API Chat Completions compatible con OpenAI, en internet o en tu propio dispositivo. Los mensajes de los chats que resumes se envían a su dirección.",
   summarySettingsModel: "Modelo",
-  summarySettingsRestoreDefaults: "Restaurar valores",
+  summarySettingsRestoreDefaults: "Restaurar valores predeterminados",
   summarySettingsTitle: "Resumen inteligente",
   summarySetupHint: "Añade una URL base compatible con OpenAI y una clave de API. Ejemplo:",
   summaryShareFooter: "—— Resumido con Zelk · ",

@@ -1327,7 +1327,7 @@ export const fr = defineTexts({
   privacyEnabled: "Activée",
   privacyExceptionsKept:
     "Les exceptions pour des personnes et des groupes, définies dans d’autres apps, restent valables.",
-  privacyInactiveSessions: "Fermer les inactives après",
+  privacyInactiveSessions: "Fermer après inactivité",
   privacyLastSeen: "Dernière connexion",
   privacyLoggedInDevices: "Appareils connectés",
   privacyLoginQrAcceptFailed: "Impossible d’approuver ce code QR de connexion",

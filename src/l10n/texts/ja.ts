@@ -913,7 +913,7 @@ export const ja = defineTexts({
   callEndToEndEncrypted: "エンドツーエンドで暗号化",
   callFrontCamera: "前面カメラ",
   callHangUp: "通話を終了",
-  callIncomingCallInvite: "{value1}通話に招待しています",
+  callIncomingCallInvite: "{value1}通話の着信",
   callKindVideo: "ビデオ",
   callKindVoice: "音声",
   callMicrophoneRefused:

@@ -909,7 +909,7 @@ export const ko = defineTexts({
   callEndToEndEncrypted: "종단간 암호화됨",
   callFrontCamera: "전면 카메라",
   callHangUp: "통화 종료",
-  callIncomingCallInvite: "{value1} 통화에 초대했어요",
+  callIncomingCallInvite: "{value1} 통화가 왔어요",
   callKindVideo: "영상",
   callKindVoice: "음성",
   callMicrophoneRefused:
