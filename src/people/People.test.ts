@@ -138,8 +138,15 @@ test.each([
   ["with a name in symbols", "✿", { first_name: "✿" }, "✿"],
 ])("the chat of somebody %s has a name", async (_, title, fields, name) => {
   const { people, library, chat } = await startPeople();
-  library.push({ "@type": "updateUser", user: { "@type": "user", id: 7, ...fields } });
+  const names = () => [people.nameOf(7), people.chat(7)?.name];
+  const change = { "@type": "updateUser", user: { "@type": "user", id: 7, ...fields } };
+  library.push(change);
   chat(7, { "@type": "chatTypePrivate", user_id: 7 });
   library.push({ "@type": "updateChatTitle", chat_id: 7, title });
-  expect([people.nameOf(7), people.chat(7)?.name]).toEqual([name, name]);
+  expect(names()).toEqual([name, name]);
+  // The title comes first when somebody changes it only now.
+  library.push({ "@type": "updateUser", user });
+  library.push({ "@type": "updateChatTitle", chat_id: 7, title });
+  library.push(change);
+  expect(names()).toEqual([name, name]);
 });

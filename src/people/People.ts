@@ -49,6 +49,8 @@ export class People {
   private readonly chats = new Map<number, KnownChat>();
   private readonly groups = new Map<string, Group>();
   private readonly chatOfGroup = new Map<string, number>();
+  /** They go by the names of their users. */
+  private readonly untitled = new Set<number>();
   private readonly memberCounts = new Map<string, number>();
   private readonly userInfos = new Map<number, userFullInfo>();
   private readonly groupInfos = new Map<string, GroupInfo>();
@@ -211,6 +213,12 @@ export class People {
       this.tell(person.id, "look");
       if (before && (before.name !== person.name || before.username !== person.username))
         this.renames.add(person.id);
+      // A chat may lose its title before its user is told to be gone.
+      for (const id of this.untitled) {
+        const { type } = this.chats.get(id)!;
+        if ("user_id" in type && type.user_id === person.id)
+          this.changeChat(id, { name: this.titleOf(id, type, "") });
+      }
     },
     updateUserStatus: ({ user_id, status }) => {
       const person = this.people.get(user_id);
@@ -224,7 +232,7 @@ export class People {
     updateNewChat: ({ chat }) => this.addChat(chat),
     updateChatTitle: ({ chat_id, title }) => {
       const type = this.chats.get(chat_id)?.type;
-      if (type) this.changeChat(chat_id, { name: this.titleOf(type, title) });
+      if (type) this.changeChat(chat_id, { name: this.titleOf(chat_id, type, title) });
     },
     updateChatPhoto: ({ chat_id, photo }) => this.changeChat(chat_id, { photo: photoOf(photo) }),
     updateChatPermissions: ({ chat_id, permissions }) => this.changeRights(chat_id, { permissions }),
@@ -252,7 +260,7 @@ export class People {
     const marks = { isPremium: false, accentColorId: -1, emojiStatusId: 0n };
     this.chats.set(id, {
       type,
-      party: { id, name: this.titleOf(type, title), photo: photoOf(photo), ...marks },
+      party: { id, name: this.titleOf(id, type, title), photo: photoOf(photo), ...marks },
       permissions,
       isBlocked: isOfAll(block_list),
     });
@@ -262,9 +270,12 @@ export class People {
   }
 
   /** Telegram gives the chat of a deleted account no title, and people can choose one that nobody sees. */
-  private titleOf(type: ChatType, title: string): string {
+  private titleOf(chatId: number, type: ChatType, title: string): string {
+    const name = TDParse.plainName(title);
+    if (name) this.untitled.delete(chatId);
+    else this.untitled.add(chatId);
     const user = "user_id" in type ? this.people.get(type.user_id) : undefined;
-    return TDParse.plainName(title) || user?.name || "—";
+    return name || user?.name || "—";
   }
 
   private changeChat(chatId: number, change: Partial<Party>): void {

@@ -85,9 +85,11 @@ it("slow mode holds back what is to go out now, and nothing that waits for its d
 it("nobody can write on to somebody who deletes their account", async () => {
   const model = await account.open("Ben Okafor");
   const { user } = account.account.people.person(model.peerUserId!)!;
-  account.tell({ "@type": "updateUser", user: { ...user, type: { "@type": "userTypeDeleted" } } });
+  expect(model.statusText).not.toBe("");
+  const gone = { type: { "@type": "userTypeDeleted" }, status: { "@type": "userStatusEmpty" } };
+  account.tell({ "@type": "updateUser", user: { ...user, ...gone } });
   await settled(model, () => !model.canSendMessages);
-  expect(model.composerNotice).toBe("This account is deleted");
+  expect([model.composerNotice, model.statusText]).toEqual(["This account is deleted", ""]);
 });
 
 it("where the general topic is closed, the others can still be answered, until there are no topics any more", async () => {

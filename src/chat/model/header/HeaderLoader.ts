@@ -198,6 +198,8 @@ export class HeaderLoader {
     const person = this.people.person(state.peerUserId ?? 0);
     if (!person) return;
     state.isBot = !state.isSecret && person.isBot;
+    // TDLib doesn't tell that they are never seen again.
+    if (person.user.type["@type"] === "userTypeDeleted") this.showPeerStatus();
     this.restriction.noteOwner(person.user);
     this.showRights();
   }
