@@ -8,6 +8,12 @@ import { changeTopic, newTopic, presentTopic, topicIdOf, topicIn } from "../stat
 import { fromUser } from "../world/message.ts";
 import { checkPage, messageIn, messagesOf, page } from "./history.ts";
 
+function forumOf({ world: { chats } }: Account, chatId: number): Chat {
+  const chat = chats.get(chatId);
+  if (!chats.groupOf(chat)?.is_forum) refuse(400, "The chat is not a forum");
+  return chat;
+}
+
 /** TDLib knows only those topics that it was asked for. */
 function told(chat: Chat, topic: td.forumTopic): td.forumTopic {
   chat.toldTopics.add(topic.info.forum_topic_id);
@@ -25,8 +31,7 @@ function changeInfo(account: Account, chat_id: number, id: number, info: Partial
 
 export const topicRequests = server({
   getForumTopics(account, { chat_id, query, offset_date, offset_forum_topic_id, limit }) {
-    const chat = account.world.chats.get(chat_id);
-    if (!account.world.chats.groupOf(chat)?.is_forum) refuse(400, "The chat is not a forum");
+    const chat = forumOf(account, chat_id);
     const all = [...chat.topics.values()]
       .filter(({ info }) => info.name.toLowerCase().includes(query.toLowerCase()))
       .map((topic) => told(chat, topic))
@@ -47,7 +52,7 @@ export const topicRequests = server({
   },
 
   getForumTopic(account, { chat_id, forum_topic_id }) {
-    const chat = account.world.chats.get(chat_id);
+    const chat = forumOf(account, chat_id);
     return told(chat, topicIn(chat, forum_topic_id));
   },
 

@@ -294,14 +294,22 @@ test("an answer that can't go out because its message was deleted is in the chat
   expect(draft.text).toBe("");
 });
 
-test("a text whose topic is deleted goes on in the forum, whether the topic is open or not", async () => {
+const deleteTopics = async (chat_id: number) => {
+  for (const forum_topic_id of [2, 3])
+    await account.client.query({ "@type": "deleteForumTopic", chat_id, forum_topic_id });
+};
+const turnTopicsOff = (chatId: number) => makeForum(chatId, false);
+
+test.each([
+  ["is deleted", deleteTopics],
+  ["is gone since the group is no forum any more", turnTopicsOff],
+])("a text whose topic %s goes on in the group, whether the topic is open or not", async (_, end) => {
   account = await SimulatedAccount.start();
   const forum = "Community Garden";
   const chat_id = await begin(forum, "Half a sentence", { topicId: 2 });
   const open = await account.open(forum, { topicId: 3 });
   open.setDraft("Another half", []);
-  for (const forum_topic_id of [2, 3])
-    await account.client.query({ "@type": "deleteForumTopic", chat_id, forum_topic_id });
+  await end(chat_id);
   await settled(open, () => open.successorId === chat_id);
   open.moveWriting(chat_id);
   // Its page may still be open.
@@ -312,11 +320,12 @@ test("a text whose topic is deleted goes on in the forum, whether the topic is o
 });
 
 test.each([
-  { when: "while the program runs", isAway: false },
-  { when: "between two runs", isAway: true },
+  { when: "are deleted while the program runs", isAway: false, end: deleteTopics },
+  { when: "are deleted between two runs", isAway: true, end: deleteTopics },
+  { when: "are turned off between two runs", isAway: true, end: turnTopicsOff },
 ])(
-  "a poll and voice notes of topics that are deleted $when wait in the forum, behind what is there",
-  async ({ isAway }) => {
+  "a poll and voice notes of topics that $when wait in the group, behind what is there",
+  async ({ isAway, end }) => {
     const worlds = new Map<number, World>();
     account = await SimulatedAccount.start({ worlds });
     const forum = "Community Garden";
@@ -327,9 +336,7 @@ test.each([
       model.unfinished("voices").keep([{ path: `/${index}.ogg`, duration: 1, waveform: "" }]);
       await leave(model);
     }
-    const chat_id = account.chatId(forum);
-    for (const forum_topic_id of [2, 3])
-      await account.client.query({ "@type": "deleteForumTopic", chat_id, forum_topic_id });
+    await end(account.chatId(forum));
     if (isAway) {
       account.close();
       account = await SimulatedAccount.start({ worlds }, account);

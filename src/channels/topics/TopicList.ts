@@ -89,6 +89,7 @@ export class TopicList extends ChangeNotifier {
     this.connections.add(unwanted.addListener(renew));
     this.connections.add(
       people.changes.listen(({ id, what }) => {
+        if (id === chatId && what === "group" && this.isOver) this.close();
         if (what !== "look") return;
         for (const [topicId, { lastMessage }] of this.rows)
           if (lastMessage?.senderId === id) this.renew(topicId);
@@ -201,13 +202,29 @@ export class TopicList extends ChangeNotifier {
       this.take(...(await this.withNews(answered)));
     } catch (error) {
       // That it was deleted TDLib doesn't tell by itself.
-      if (!(error instanceof TdError) || error.code !== 404) return;
-      this.deleted.add(topicId);
-      this.forget(topicId);
-      this.readsOf(topicId).forget();
-      this.publishing.schedule();
-      this.onDeleted(topicId);
+      const isGone = error instanceof TdError && (error.code === 404 || /not a forum$/.test(error.message));
+      if (isGone) this.lose(topicId);
     }
+  }
+
+  private lose(topicId: number): void {
+    this.deleted.add(topicId);
+    this.forget(topicId);
+    this.readsOf(topicId).forget();
+    this.publishing.schedule();
+    this.onDeleted(topicId);
+  }
+
+  /** The group is no forum any more: what was written in its topics stands among all its messages. */
+  private get isOver(): boolean {
+    const group = this.people.group(this.chatId);
+    return group?.["@type"] === "supergroup" && !group.is_forum;
+  }
+
+  private close(): void {
+    // It may become one again.
+    this.outdate();
+    for (const topicId of [...this.told.keys()]) this.lose(topicId);
   }
 
   /** The answer, and the messages that came meanwhile: Telegram may not have counted them yet. */
@@ -524,7 +541,7 @@ export class TopicList extends ChangeNotifier {
     this.notifyListeners();
     // For the forum Telegram goes on counting what was read in its topics, and it may count what comes before it tells it.
     const isAnswered = !(this.isOutdated && this.hasFailed);
-    if (this.isComplete && isAnswered && this.unreadCount !== this.forumCount)
+    if (this.isComplete && isAnswered && !this.isOver && this.unreadCount !== this.forumCount)
       void this.readForum().catch(reportError);
   }
 
