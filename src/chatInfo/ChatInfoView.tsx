@@ -5,6 +5,7 @@ import { SettingsFacts } from "../components/settings/SettingsFacts.tsx";
 import { SettingsPage } from "../components/settings/SettingsPage.tsx";
 import { useAccount } from "../models/useAccount.ts";
 import type { Pages } from "../navigation/Pages.ts";
+import { usePeople } from "../people/usePeople.ts";
 import { GroupAppsCard } from "./GroupAppsCard.tsx";
 import { HeadCard } from "./HeadCard.tsx";
 import { MemberCard } from "./MemberCard.tsx";
@@ -15,9 +16,11 @@ import { SwitchesCard } from "./SwitchesCard.tsx";
 
 /** What belongs to a chat beside its messages, and what the user can do with the chat as a whole. */
 export function ChatInfoView(props: Pages["chatInfo"]["input"]) {
+  // What a group left behind has no members, and nothing can be set there.
+  const chatId = usePeople(props.chatId, (people) => people.presentChat(props.chatId));
   return (
     <SettingsPage title="chatInfoTitle">
-      <ChatInfo key={props.chatId} {...props} />
+      <ChatInfo key={chatId} {...props} chatId={chatId} />
     </SettingsPage>
   );
 }

@@ -104,6 +104,13 @@ export class People {
     return this.groups.get(this.keyOf(chatId));
   }
 
+  /** Where a small group goes on since it became a large one; every other chat is its own. */
+  presentChat(chatId: number): number {
+    const group = this.group(chatId);
+    if (group?.["@type"] !== "basicGroup") return chatId;
+    return this.chatOfGroup.get(`supergroup ${group.upgraded_to_supergroup_id}`) ?? chatId;
+  }
+
   isChannel(chatId: number): boolean {
     const group = this.group(chatId);
     return group?.["@type"] === "supergroup" && group.is_channel;

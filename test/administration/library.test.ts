@@ -36,8 +36,16 @@ describeProgram("groups over the real library", ({ mia, account, others, ana, bo
     await expect.poll(() => mia.bubbles.count()).toBe(1);
     await mia.field.press("Enter");
     await expect.poll(() => family.successor!.newest?.text).toBe("Wait for me");
+    await mia.row("Ana's family").and(mia.page.locator("[aria-selected=true]")).waitFor();
+    await mia.page.reload();
+    await mia.comeIn();
+    await mia.bubble("Wait for me").waitFor();
     await mia.page.getByRole("button", { name: "Earlier messages" }).click();
     await mia.bubble("First").waitFor();
+    // All that one can do with the group is done where it is now.
+    await mia.page.getByRole("button", { name: "Chat Info" }).last().click();
+    await mia.page.getByRole("button", { name: "Leave group" }).waitFor();
+    await mia.page.getByRole("button", { name: "Back" }).last().click();
   });
 
   it("keeps the user's vote while others go on voting", async () => {

@@ -34,6 +34,8 @@ function open(size = phone, screen = new LogicalScreen(size)): MainViewState {
     chatDeepLinks,
     screen,
     openChats: {
+      addListener: () => ({ dispose: () => {} }),
+      present: (target) => target,
       recall: () => kept,
       keep: (target) => {
         kept = target;

@@ -21,7 +21,7 @@ interface MainViewServices {
   readonly badge: BadgeCount;
   readonly chatDeepLinks: ChatDeepLinkController;
   readonly screen: LogicalScreen;
-  readonly openChats: Pick<OpenChatMemory, "keep" | "recall">;
+  readonly openChats: Pick<OpenChatMemory, "addListener" | "keep" | "present" | "recall">;
 }
 
 /** Which tab is shown and what is open in each, on phones over the tab and on tablets beside it. */
@@ -44,13 +44,14 @@ export class MainViewState extends ChangeNotifier {
   }
 
   connect(): void {
-    const { theme, chatDeepLinks, screen } = this.services;
+    const { theme, chatDeepLinks, screen, openChats } = this.services;
     this.connections.add(screen.addListener(() => this.followScreen()));
     this.connections.add(theme.addListener(() => this.followTheme()));
     this.connections.add(chatDeepLinks.addListener(() => this.openPendingChat()));
     this.openPendingChat();
     this.reopenChat();
     this.connections.add(this.addListener(() => this.keepOpenChat()));
+    this.connections.add(openChats.addListener(() => this.notifyListeners()));
     for (const stack of [this.stackOf(messagesTab), this.detailOf(messagesTab)])
       this.connections.add(stack.addListener(() => this.notifyListeners()));
   }
@@ -123,7 +124,7 @@ export class MainViewState extends ChangeNotifier {
       for (const entry of stack.entries)
         if (entry.page && "chatId" in entry.page.input && entry.page.input.chatId === chatId)
           stack.close(entry);
-    if (this.selection?.chatId !== chatId) return;
+    if (!this.selection || this.services.openChats.present(this.selection).chatId !== chatId) return;
     this.selection = null;
     this.notifyListeners();
   };
@@ -168,19 +169,22 @@ export class MainViewState extends ChangeNotifier {
     for (const tab of tabs) if (tab.id !== messagesTab) this.moveTab(tab);
     const stack = this.stackOf(messagesTab);
     const detail = this.detailOf(messagesTab);
+    const { openChats } = this.services;
     if (isSplit) {
       const open = stack.entries.findLast(({ page }) => page?.name === "chat");
       if (open?.page?.name !== "chat") {
         if (stack.canPop) this.moveTab(tabs[messagesTab]!);
         return;
       }
-      const { chatId, topicId, title, messageId } = open.page.input;
+      const { chatId, topicId, title, messageId } = openChats.present(open.page.input);
       this.openChatBeside({ chatId, topicId, title, messageId });
       stack.moveAbove(open, detail);
       stack.close(open);
     } else if (this.selection) {
-      const { chatId, topicId, title, messageId, summary } = this.selection;
-      void stack.push("chat", { chatId, topicId, title, messageId, seedMessage: summary?.lastMessage });
+      const present = openChats.present(this.selection);
+      const { chatId, topicId, title, messageId } = present;
+      const seedMessage = present === this.selection ? this.selection.summary?.lastMessage : undefined;
+      void stack.push("chat", { chatId, topicId, title, messageId, seedMessage });
       detail.moveAbove(detail.entries[0]!, stack);
       this.closeChat();
     } else if (detail.canPop) this.moveTab(tabs[messagesTab]!);
@@ -241,7 +245,8 @@ export class MainViewState extends ChangeNotifier {
   get openChat(): ChatTarget | null {
     const stack = this.isSplit ? this.detailOf(messagesTab) : this.stackOf(messagesTab);
     const chats = stack.entries.map(({ page }) => (page?.name === "chat" ? page.input : null));
-    return chats.findLast((chat) => chat !== null) ?? this.selection;
+    const open = chats.findLast((chat) => chat !== null) ?? this.selection;
+    return open && this.services.openChats.present(open);
   }
 
   private openPendingChat(): void {

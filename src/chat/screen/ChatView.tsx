@@ -45,6 +45,7 @@ const afterDrawing = 100;
 
 /** One conversation. */
 export function ChatView(props: ChatViewProps) {
+  const { td } = useAccount();
   const [successor, setSuccessor] = useState<{ of: string; chatId: number; wasWriting: boolean }>();
   const given = conversationKey(props.chatId, props.topicId);
   const elsewhere = { topicId: undefined, messageId: undefined, seedMessage: undefined };
@@ -54,7 +55,10 @@ export function ChatView(props: ChatViewProps) {
       key={`${conversationKey(shown.chatId, shown.topicId)} ${shown.messageId}`}
       {...shown}
       wasWriting={shown !== props && successor!.wasWriting}
-      onSuccessor={(chatId, wasWriting) => setSuccessor({ of: given, chatId, wasWriting })}
+      onSuccessor={(chatId, wasWriting) => {
+        setSuccessor({ of: given, chatId, wasWriting });
+        openChatMemory(td).noteMoved(props, chatId);
+      }}
     />
   );
 }

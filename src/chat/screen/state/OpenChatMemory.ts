@@ -1,3 +1,4 @@
+import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { Reader } from "../../../base/Reader.ts";
 import { reportError } from "../../../base/reportError.ts";
 import { sameData } from "../../../base/sameData.ts";
@@ -19,12 +20,15 @@ const readChat = Reader.fields<ChatTarget>({
  * The chat that is open in this window, for the page that comes after a reload. A new window begins without one, and so
  * does a page after one that never came to show the chat: it would stop the program again.
  */
-export class OpenChatMemory {
+export class OpenChatMemory extends ChangeNotifier {
   private readonly stored: StoredValue<ChatTarget | null>;
   private open: ChatTarget | null = null;
   private readonly drawn = new Set<string>();
+  /** Where conversations went on that ended before the user's eyes. */
+  private readonly moved = new Map<string, number>();
 
   constructor(preferences: Preferences) {
+    super();
     this.stored = new StoredValue(preferences, "openChat", (chat) => (chat ? readChat(chat) : null));
   }
 
@@ -45,8 +49,23 @@ export class OpenChatMemory {
 
   /** The user sees its messages. */
   noteDrawn(chatId: number, topicId: number | undefined): void {
-    this.drawn.add(conversationKey(chatId, topicId));
+    const key = conversationKey(chatId, topicId);
+    this.drawn.add(key);
+    // They came back to read what is left there.
+    if (this.moved.delete(key)) this.notifyListeners();
     this.store();
+  }
+
+  /** Whoever has the first one open is in the other one now. */
+  noteMoved({ chatId, topicId }: ChatTarget, nextId: number): void {
+    this.moved.set(conversationKey(chatId, topicId), nextId);
+    this.notifyListeners();
+  }
+
+  /** Where the user is who opened this chat. */
+  present(chat: ChatTarget): ChatTarget {
+    const chatId = this.moved.get(conversationKey(chat.chatId, chat.topicId));
+    return chatId === undefined ? chat : { chatId, title: chat.title };
   }
 
   private store(): void {
