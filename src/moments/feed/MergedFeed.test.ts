@@ -49,6 +49,9 @@ class World extends ChangeNotifier implements FeedSource {
   private isOpen = true;
   private seed: number;
   readonly feed: MergedFeed;
+  /** What the server says to everything. */
+  refusal: TdError | undefined;
+  refusedCount = 0;
   /** In no list. */
   private absent: Channel | undefined;
 
@@ -220,6 +223,10 @@ class World extends ChangeNotifier implements FeedSource {
   }) => {
     const channel = this.all.find(({ id }) => id === request.chat_id)!;
     return this.answer(() => {
+      if (!request.only_local && this.refusal) {
+        this.refusedCount += 1;
+        throw this.refusal;
+      }
       if (!request.only_local && this.chance(0.1)) throw new TdError(500, "No connection");
       const from = request.only_local ? channel.diskFrom : 0;
       const older = this.present(channel).filter(({ id }) => id >= from && id < request.from_message_id);
@@ -287,6 +294,28 @@ it("goes on with a channel that is in no list for a moment, and forgets one that
   world.list(channel, false);
   await vi.advanceTimersByTimeAsync(2000);
   expect(feed.posts.filter(({ chatId }) => chatId === channel.id)).toEqual([]);
+});
+
+it("leaves Telegram alone for as long as it wants that, however many channels there are", {
+  timeout: 20_000,
+}, async () => {
+  const world = new World(3, 8);
+  const { feed } = world;
+  for (const channel of world.all) channel.diskFrom = channel.all.at(-1)!.id;
+  world.refusal = new TdError(429, "Too Many Requests: retry after 60");
+  feed.open();
+  await world.answerAll();
+  expect(feed.state).toBe("failed");
+  const { refusedCount } = world;
+  expect(refusedCount).toBeLessThanOrEqual(4);
+  feed.retry();
+  await world.answerAll();
+  expect([feed.state, world.refusedCount]).toEqual(["failed", refusedCount]);
+  world.refusal = undefined;
+  await vi.advanceTimersByTimeAsync(60_000);
+  feed.retry();
+  await world.answerAll();
+  expect(feed.state).not.toBe("failed");
 });
 
 it("counts what TDLib skipped while nobody reads", async () => {

@@ -9,6 +9,7 @@ import { messageChanges } from "../../records/messageChanges.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { chatHistory } from "../../tdlib/chatHistory.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { TdError } from "../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { FeedChannel, type FeedPost, type Gap } from "./FeedChannel.ts";
@@ -323,9 +324,12 @@ export class MergedFeed extends ChangeNotifier {
   }
 
   private askFor(open: readonly OpenGap[]): void {
+    // What one channel is refused for that reason is refused to all of them.
+    const mustWait = this.error instanceof TdError && this.error.waitLeft > 0;
     for (const { channel, gap } of open) {
       if (gap.state !== "idle") continue;
       if (gap.next === "disk") void this.askDisk(channel, gap);
+      else if (mustWait) gap.state = "failed";
       else if (this.serverRequests < mostServerRequests) void this.askServer(channel, gap);
     }
   }
