@@ -128,7 +128,7 @@ describe("an input method", () => {
     expect(await count()).toBe(before + 1);
   });
 
-  it("sends no draft together with an edit whose message was deleted just before Enter", async () => {
+  it.each([0, 1000])("sends no edit as a new message, %d ms after its own was deleted", async (ms) => {
     await page.keyboard.type("Unfinished");
     await page.evaluate(() => {
       const { vm } = handles;
@@ -141,6 +141,7 @@ describe("an input method", () => {
       const { vm } = handles;
       vm.writing.releaseEdits([vm.editing!.id]);
     });
+    await page.waitForTimeout(ms);
     await press("Enter");
     await page.waitForTimeout(700);
     expect(await count()).toBe(before);

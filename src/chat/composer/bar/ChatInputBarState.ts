@@ -116,7 +116,14 @@ export class ChatInputBarState extends ChangeNotifier {
     return this.once(async () => {
       const { vm } = this;
       await this.editor?.finishComposition();
-      if (!this.canSend || this.hasJustEdited) return;
+      if (!this.canSend) return;
+      if (!vm.editing && vm.writing.isAboutDeleted) {
+        vm.writing.isAboutDeleted = false;
+        this.editEnd = { time: performance.now() };
+        showToast("refusedDeletedMessage");
+        return;
+      }
+      if (this.hasJustEdited) return;
       if (vm.editing) {
         this.finishEdit(vm.editing);
         return;

@@ -51,6 +51,8 @@ export class Writing extends ChangeNotifier {
   private answer: Answer | undefined;
   /** The user wrote something since the conversation was opened. */
   isTouched = false;
+  /** In the text is what was to change a message that is gone. Whoever sends it may not know that it is a new one now. */
+  isAboutDeleted = false;
   private pause: ReturnType<typeof setTimeout> | undefined;
   private keeping: ReturnType<typeof setTimeout> | undefined;
   /** Where the conversation goes on since it ended here. */
@@ -106,6 +108,7 @@ export class Writing extends ChangeNotifier {
   set message(text: ComposedText) {
     if (text === this.next.text) return;
     this.next.text = text;
+    if (text.text.trim() === "") this.isAboutDeleted = false;
     this.next.isBeingTyped = true;
     this.change();
   }
@@ -146,6 +149,7 @@ export class Writing extends ChangeNotifier {
   /** The message is on its way. */
   clear(): void {
     this.next.text = emptyText;
+    this.isAboutDeleted = false;
     this.save();
     this.notifyListeners();
   }
@@ -282,7 +286,9 @@ export class Writing extends ChangeNotifier {
         const isHere = this.edited?.id === id;
         if (isHere) this.endEdit(false);
         const text = this.edits.textFor(id);
-        if (text) (isHere ? this : this.placeOf(id)).takeEdit(id, text);
+        if (!text) continue;
+        this.isAboutDeleted ||= isHere;
+        (isHere ? this : this.placeOf(id)).takeEdit(id, text);
       }
     });
   }
