@@ -29,6 +29,11 @@ test.each([
   { name: "all who opened one are there", values: { ...marks, ...ana, ...ben }, expected: settings },
   { name: "the first of them has left", values: { ...marks, ...ben }, expected: ["Preferences"] },
   { name: "another one has left", values: { ...marks, ...ana }, expected: ["Preferences"] },
+  {
+    name: "somebody without mini apps has left",
+    values: { ...marks, ...ana, ...ben, "browserStorage.hasLeft": true },
+    expected: ["Preferences"],
+  },
 ])("what web pages stored when $name", async ({ values, expected }) => {
   await preferences.write(values);
   await tidyUp(profile, preferences, true);

@@ -1,13 +1,13 @@
-import { miniAppStorage } from "../../protocol/miniAppStorage.ts";
+import { browserStorage } from "../../protocol/browserStorage.ts";
 import type { PreferenceStore } from "../services/PreferenceStore.ts";
 import { isProfileInUse } from "./isProfileInUse.ts";
 import { removeStorage, removeTraces } from "./profileTraces.ts";
 
-const { ownMark, allMarks } = miniAppStorage;
+const { ownMark, allMarks, hasLeft } = browserStorage;
 
 /**
- * After the window's end. What mini apps stored stays until one of the accounts that opened them has left: the browser
- * doesn't keep apart on the disk what is whose.
+ * After the window's end. What pages stored stays until an account has left: the browser doesn't keep apart on the disk what
+ * is whose, and has there for long what was deleted.
  */
 export async function tidyUp(
   profile: string,
@@ -23,9 +23,10 @@ export async function tidyUp(
     /^account\.\d+\./.test(name) && name.endsWith(`.${ownMark}`) ? [value] : [],
   );
   const marks = values[allMarks];
-  if (!Array.isArray(marks) || marks.every((mark) => present.includes(mark))) return;
+  const isAnyGone = Array.isArray(marks) && marks.some((mark) => !present.includes(mark));
+  if (!isAnyGone && !values[hasLeft]) return;
   // Should the disk be full, the browser's storage alone has what the user changed last.
   await preferences.write({});
   await removeStorage(profile);
-  await preferences.write({ [allMarks]: null });
+  await preferences.write({ [allMarks]: null, [hasLeft]: null });
 }

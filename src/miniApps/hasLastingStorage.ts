@@ -1,9 +1,9 @@
-import { miniAppStorage } from "../../protocol/miniAppStorage.ts";
+import { browserStorage } from "../../protocol/browserStorage.ts";
 import type { Preferences } from "../platform/Preferences.ts";
 import { remember } from "../platform/remember.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 
-const { ownMark, allMarks } = miniAppStorage;
+const { ownMark, allMarks } = browserStorage;
 
 /**
  * Whether mini apps find again what they stored in the browser, such as a sign-in. That is so only for the first account

@@ -1,3 +1,4 @@
+import { browserStorage } from "../../protocol/browserStorage.ts";
 import type * as td from "../../protocol/generated/td.ts";
 import { Broadcast, type BroadcastView } from "../base/Broadcast.ts";
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
@@ -6,6 +7,7 @@ import { debugLog } from "../base/debugLog.ts";
 import { reportError } from "../base/reportError.ts";
 import { deleteForgotten } from "../platform/deleteForgotten.ts";
 import type { Platform } from "../platform/Platform.ts";
+import { remember } from "../platform/remember.ts";
 import { emptyAccount } from "./emptyAccount.ts";
 import { ForgottenReads } from "./ForgottenReads.ts";
 import { SilentReads } from "./SilentReads.ts";
@@ -72,7 +74,10 @@ export class TdClient {
       activated: () => this.changed.notifyListeners(),
       opened: (clientId, slot) => this.open(clientId, slot),
       forgotten: (clientId) => this.forget(clientId),
-      preferencesDeleted: (texts) => void deleteForgotten(texts, platform).catch(reportError),
+      preferencesDeleted: (texts) => {
+        remember(platform.preferences, browserStorage.hasLeft, true);
+        deleteForgotten(texts, platform).catch(reportError);
+      },
     });
     const watch = new AuthorizationWatch(this.requests, (clientId) => this.sendParameters(clientId));
     this.sessions = new SessionStrings(
