@@ -5,10 +5,19 @@ import { startTestClient } from "../tdlib/testing/startTestClient.ts";
 import { BlockedPeople } from "./BlockedPeople.ts";
 import { UnwantedMessages } from "./UnwantedMessages.ts";
 
-const text = (words: string) => ({ "@type": "messageText", text: { "@type": "formattedText", text: words } });
+const words = (text: string) => ({ "@type": "formattedText", text });
+const text = (said: string) => ({ "@type": "messageText", text: words(said) });
 const file = (file_name: string) => ({
   "@type": "messageDocument",
   document: { "@type": "document", file_name },
+});
+const poll = (question: string, ...answers: string[]) => ({
+  "@type": "messagePoll",
+  poll: { question: words(question), options: answers.map((answer) => ({ text: words(answer) })) },
+});
+const checklist = (title: string, ...tasks: string[]) => ({
+  "@type": "messageChecklist",
+  list: { title: words(title), tasks: tasks.map((task, id) => ({ id, text: words(task) })) },
 });
 const by = (user_id: number) => ({ sender_id: { "@type": "messageSenderUser", user_id } });
 const channel = { "@type": "messageSenderChat", chat_id: -7 };
@@ -29,6 +38,9 @@ describe("somebody who has blocked a person and a channel, and wants no casinos"
       "it in the middle of a long file name",
       { content: file("the-very-best-offers-of-the-casino-in-our-town-this-week.pdf") },
     ],
+    [true, "it in the question of a poll", { content: poll("Shall we go to the casino?", "Yes") }],
+    [true, "it in an answer of a poll", { content: poll("Where to?", "The park", "The casino") }],
+    [true, "it in a checklist", { content: checklist("Tonight", "Dinner", "The casino") }],
     [true, "anything by that person", by(5)],
     [true, "anything by that channel in a group", { sender_id: channel }],
     [false, "a post of that channel in itself", { sender_id: channel, chat_id: -7 }],

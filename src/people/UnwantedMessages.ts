@@ -41,10 +41,8 @@ export class UnwantedMessages extends ChangeNotifier {
     return (!isOwnOrNobodys(message) && this.isOfBlocked(message)) || this.isNamed(message);
   }
 
-  private isNamed({ text, isPlaceholder, document }: Words): boolean {
-    // A text that stands for a file has its name only in part.
-    const fileName = isPlaceholder ? document?.fileName : undefined;
-    return this.rules.matches(text) || (fileName !== undefined && this.rules.matches(fileName));
+  private isNamed(message: Words): boolean {
+    return wordsOf(message).some((words) => this.rules.matches(words));
   }
 
   /** A group or channel would be empty without what it writes itself. */
@@ -55,3 +53,10 @@ export class UnwantedMessages extends ChangeNotifier {
 }
 
 const isOwnOrNobodys = ({ isOutgoing, isService }: Words) => isOutgoing || isService;
+
+/** The text that stands for a file has its name only in part, and the one that stands for a poll nothing of it. */
+function wordsOf({ text, isPlaceholder, document, poll, checklist }: Words): readonly string[] {
+  if (poll) return [text, poll.question.text, ...poll.options.map((option) => option.text.text)];
+  if (checklist) return [text, ...checklist.tasks.map((task) => task.text)];
+  return isPlaceholder && document ? [text, document.fileName] : [text];
+}
