@@ -116,6 +116,21 @@ describeOutcomes("files as they were seen", ({ ana, ben, group }) => {
     await expect.poll(colors).toEqual(["red", "green", "blue"]);
   });
 
+  it("a moving picture plays also where Telegram made no film of it", async () => {
+    await send("Lights", "lights.gif", gif(4));
+    const { page } = ben.user;
+    await ben.user.bubble("Lights").getByRole("button", { name: "Play" }).click();
+    const film = page.locator("video");
+    await expect
+      .poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime))
+      .toBeGreaterThan(0.6);
+    expect(await film.evaluate((video: HTMLVideoElement) => [video.videoWidth, video.duration])).toEqual([
+      300, 2,
+    ]);
+    await page.keyboard.press("Escape");
+    await film.waitFor({ state: "detached" });
+  });
+
   it("a moving picture goes still where nothing may move, if its sender wants that", async () => {
     // Ana's group lets only her send what moves.
     await ben.user.open("Picnic");

@@ -2,6 +2,7 @@ import type { Disposable } from "../../../base/Disposable.ts";
 import type { Account } from "../../../models/Account.ts";
 import { fileAddress } from "../../../platform/fileAddress.ts";
 import type { Platform } from "../../../platform/Platform.ts";
+import { fileFormat, headLength } from "../../files/fileFormat.ts";
 
 export interface Source extends Disposable {
   readonly address: string;
@@ -61,6 +62,11 @@ export class VideoSource {
   async converted(onlyWithSound = false): Promise<Source | VideoFailure> {
     const stream = await this.streamed();
     if (!stream) return "videoPlayerLoadFailed";
+    const drawn = onlyWithSound ? undefined : await this.drawn(stream.address).catch(() => undefined);
+    if (drawn) {
+      stream.dispose();
+      return drawn;
+    }
     const film = await this.platform.streams
       .convert(stream, onlyWithSound)
       .catch(() => "unreadable" as const);
@@ -77,5 +83,17 @@ export class VideoSource {
         stream.dispose();
       },
     };
+  }
+  /** Telegram makes films of moving pictures, but neither in secret chats nor of large ones. */
+  private async drawn(stream: string): Promise<Source | undefined> {
+    const head = await fetch(stream, { headers: { range: `bytes=0-${headLength - 1}` } });
+    const { kind, ending } = (await fileFormat(await head.blob())) ?? {};
+    const path = kind === "animation" ? await this.account.files.path(this.fileId) : undefined;
+    if (path === undefined) return undefined;
+    const { makeFilm } = await import("../makeFilm.ts");
+    const film = await makeFilm(fileAddress(path), `image/${ending}`);
+    if (!film) return undefined;
+    const address = URL.createObjectURL(film);
+    return { address, isReachable: () => true, dispose: () => URL.revokeObjectURL(address) };
   }
 }

@@ -63,7 +63,7 @@ const prepareKind: Readonly<Record<ComposerLocalMediaKind, Prepare>> = {
     try {
       if (ending === "gif") return { kind: "animation", path, ...(await photoSizeAt(fileAddress(path))) };
       // Telegram would keep only the first picture of others.
-      const { makeFilm } = await import("./makeFilm.ts");
+      const { makeFilm } = await import("../../../../media/video/makeFilm.ts");
       const film = await makeFilm(fileAddress(path), `image/${ending}`);
       if (!film) return prepareKind.photo(path, quality);
       const made = await takeIn(film, "animation.mp4");

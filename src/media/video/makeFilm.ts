@@ -1,5 +1,4 @@
 import { BufferTarget, CanvasSource, Mp4OutputFormat, Output, QUALITY_HIGH } from "mediabunny";
-import { photoSize } from "../photos/photoSize.ts";
 
 const longestSide = 1280;
 /** Of a frame that doesn't say how long it is seen, in seconds. */
@@ -13,13 +12,11 @@ export async function makeFilm(address: string, type: string): Promise<Blob | un
     const count = decoder.tracks.selectedTrack!.frameCount;
     if (count < 2) return undefined;
     const first = (await decoder.decode()).image;
-    const { width, height } = photoSize(
-      { width: first.displayWidth, height: first.displayHeight },
-      longestSide,
-    );
-    first.close();
+    const scale = Math.min(1, longestSide / Math.max(first.displayWidth, first.displayHeight));
     // Films have no odd sides.
-    const canvas = new OffscreenCanvas(Math.max(2, width & ~1), Math.max(2, height & ~1));
+    const side = (length: number) => Math.max(2, Math.round(length * scale) & ~1);
+    const canvas = new OffscreenCanvas(side(first.displayWidth), side(first.displayHeight));
+    first.close();
     const context = canvas.getContext("2d", { alpha: false })!;
     const target = new BufferTarget();
     const output = new Output({ format: new Mp4OutputFormat({ fastStart: "in-memory" }), target });
