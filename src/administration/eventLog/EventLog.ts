@@ -8,7 +8,7 @@ const pageSize = 50;
 /** What was done in a group or channel lately, the newest first. */
 export class EventLog extends PagedList<chatEvent> {
   /** A lively group would have it asked for all the time. */
-  protected override readonly renewalPauseMs = 2000;
+  protected override readonly renewalPauseMs = 1000;
 
   constructor(
     private readonly account: Pick<Account, "people" | "td">,

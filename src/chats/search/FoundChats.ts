@@ -1,10 +1,12 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import type { ListedItems } from "../../base/PagedList.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { Account } from "../../models/Account.ts";
 import { PeopleQuery } from "../../people/PeopleQuery.ts";
 import { usernameOf } from "../../people/usernameOf.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { Questions } from "../../tdlib/Questions.ts";
 import { chatLikeness } from "../model/chatLikeness.ts";
 import { SearchHit } from "./SearchHit.ts";
@@ -15,8 +17,13 @@ export type WhenWanted = (ask: (isWanted: () => boolean) => Promise<void>) => Pr
 const mostChats = 50;
 const mostPublicChats = 30;
 const lists = ["main", "archive"] as const;
+/** Several chats may change at once. */
+const changePauseMs = 300;
 
-/** The chats and people that one search finds, each once. What was found first keeps its place. */
+/**
+ * The chats and people that one search finds, each once. What was found first keeps its place; who fits only later comes
+ * after it, and a chat that the user has left goes.
+ */
 export class FoundChats extends ChangeNotifier implements ListedItems<SearchHit> {
   state: ListedItems<SearchHit>["state"] = "idle";
   error: unknown;
@@ -25,6 +32,8 @@ export class FoundChats extends ChangeNotifier implements ListedItems<SearchHit>
   /** Who is there with a chat in which they can be written to. */
   private readonly users = new Set<number>();
   private readonly query: PeopleQuery;
+  private readonly connections = new DisposableStore();
+  private change: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     private readonly account: Pick<Account, "chats" | "contacts" | "people" | "td">,
@@ -33,6 +42,24 @@ export class FoundChats extends ChangeNotifier implements ListedItems<SearchHit>
   ) {
     super();
     this.query = new PeopleQuery(text);
+    const { chats, people } = account;
+    this.connections.add(
+      people.changes.listen(({ id, what }) => {
+        const isKnown = this.users.has(id) || this.known.has(`chat ${id}`);
+        if (what === "look" && !isKnown && this.query.likeness(people.nameOf(id)) > 0) this.followSoon();
+      }),
+    );
+    this.connections.add(
+      chats.addListener(() => {
+        if (this.items.some((hit) => this.isLeft(hit))) this.followSoon();
+      }),
+    );
+  }
+
+  override dispose(): void {
+    clearTimeout(this.change);
+    this.connections.dispose();
+    super.dispose();
   }
 
   async loadMore(): Promise<void> {
@@ -56,6 +83,26 @@ export class FoundChats extends ChangeNotifier implements ListedItems<SearchHit>
       this.state = hasFailed ? "failed" : "complete";
       this.notifyListeners();
     });
+  }
+
+  private followSoon(): void {
+    this.change ??= setTimeout(() => {
+      this.change = undefined;
+      for (const hit of this.items.filter((hit) => this.isLeft(hit))) this.remove(hit);
+      this.lookHere();
+    }, changePauseMs);
+  }
+
+  /** It was among the user's chats. */
+  private isLeft(hit: SearchHit): boolean {
+    return hit.kind === "chat" && isListed(hit.chat) && !isListed(this.account.chats.find(hit.chat.chatId));
+  }
+
+  private remove(hit: SearchHit): void {
+    this.items = this.items.filter((other) => other !== hit);
+    this.known.delete(hit.key);
+    const userId = userOf(hit);
+    if (userId) this.users.delete(userId);
   }
 
   /** Among the names that the program knows, the best first. */
@@ -133,13 +180,7 @@ export class FoundChats extends ChangeNotifier implements ListedItems<SearchHit>
 
   private add(hits: readonly SearchHit[]): void {
     const added = hits.filter((hit) => {
-      // Whoever has only a secret chat with the user can still be written to in an ordinary one.
-      const userId =
-        hit.kind === "user"
-          ? hit.user.id
-          : hit.kind === "chat" && hit.chat.kind !== "secret"
-            ? hit.chat.userId
-            : undefined;
+      const userId = userOf(hit);
       if (this.known.has(hit.key) || (userId && this.users.has(userId))) return false;
       this.known.add(hit.key);
       if (userId) this.users.add(userId);
@@ -148,4 +189,13 @@ export class FoundChats extends ChangeNotifier implements ListedItems<SearchHit>
     if (added.length > 0) this.items = [...this.items, ...added];
     this.notifyListeners();
   }
+}
+
+const isListed = (chat: ChatSummary | undefined) =>
+  chat !== undefined && (chat.mainOrder > 0n || chat.archiveOrder > 0n);
+
+/** With whom one can write there. Whoever has only a secret chat with the user still can in an ordinary one. */
+function userOf(hit: SearchHit): number | undefined {
+  if (hit.kind === "user") return hit.user.id;
+  return hit.kind === "chat" && hit.chat.kind !== "secret" ? hit.chat.userId : undefined;
 }

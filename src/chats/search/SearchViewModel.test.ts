@@ -82,6 +82,22 @@ it("finds the user's own chat, the archive and people by the names that the prog
   expect(await finds("lukasz lima")).toEqual(["chat 20", "and perhaps more"]);
 });
 
+it("goes on to find whoever is new or has another name, and drops a chat that the user leaves", async () => {
+  const open = (id: number, title: string) =>
+    chats.library.push(newChat(id, privateWith(id), [position(id)], { title }));
+  open(20, "Lima");
+  open(21, "Pia");
+  model.search("lim", "chats");
+  await expect.poll(() => isLoading("chats")).toBe(false);
+  expect(keys("chats")).toEqual(["chat 20"]);
+  open(22, "Limor");
+  await expect.poll(() => keys("chats")).toEqual(["chat 20", "chat 22"]);
+  chats.library.push({ "@type": "updateChatTitle", chat_id: 21, title: "Pia Lim" });
+  await expect.poll(() => keys("chats")).toEqual(["chat 20", "chat 22", "chat 21"]);
+  chats.library.push({ "@type": "updateChatPosition", chat_id: 20, position: position(0) });
+  await expect.poll(() => keys("chats")).toEqual(["chat 22", "chat 21"]);
+});
+
 it("drops what an older search finds, even when it comes last", async () => {
   const slow = new Deferred<TdObject>();
   chats.library.answer("searchChats", ({ query }) => (query === "a" ? slow.promise : found(11)));
