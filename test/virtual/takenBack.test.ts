@@ -95,3 +95,28 @@ test("what was called off as everything ended isn't sent on its day", () =>
     await time.pass(60_000);
     expect(chat.scheduled.size).toBe(0);
   }));
+
+test("what was taken back as it arrived is deleted, however long Telegram gives no answer", () =>
+  onMachine(async (machine) => {
+    const { answers, time } = machine;
+    const chat = machine.chat("Oscar Nyström");
+    const model = machine.run.open(chat.id, { openAtLatest: true });
+    await time.pass(1000);
+    answers.sendMessage = { takes: 1000 };
+    answers.deleteMessages = { refused: 1, error: "500 INTERNAL_SERVER_ERROR" };
+    void model.sendFormatted("Taken back", []);
+    await time.pass(500);
+    // The message passes the user's request on its way.
+    const { library } = machine.run;
+    const send = library.send.bind(library);
+    library.send = (client, request) => {
+      if (request.includes("deleteMessages")) library.send = send;
+      else send(client, request);
+    };
+    void model.cancelSendingMessage(model.messages.at(-1)!.id);
+    await time.pass(60_000);
+    expect(ownTexts(chat)).toEqual(["Taken back"]);
+    delete answers.deleteMessages;
+    await time.pass(120_000);
+    expect(ownTexts(chat)).toEqual([]);
+  }));

@@ -12,6 +12,7 @@ import type { Answers } from "./Answers.ts";
 import { AskedParts } from "./AskedParts.ts";
 import { deleteMessages } from "./deleteMessages.ts";
 import { claimArrived } from "./earlierRun/claimArrived.ts";
+import { insist } from "./earlierRun/insist.ts";
 import { isSpareCopy } from "./earlierRun/isSpareCopy.ts";
 import type { TextEdits } from "./edits/TextEdits.ts";
 import { isOriginalDeleted } from "./isOriginalDeleted.ts";
@@ -64,7 +65,7 @@ export class UnderWay {
 
   /** False when the library died before it answered. */
   deleteMessage(id: number): Promise<boolean> {
-    return deleteMessages(this.td, this.chatId, [id]).then(
+    return insist(() => deleteMessages(this.td, this.chatId, [id])).then(
       () => true,
       (error) => !(error instanceof TdLostError),
     );
