@@ -14,18 +14,23 @@ export class Painter {
   }
 
   /** Red, green, blue and yellow, from the upper left corner on. */
-  async corners(width: number, height: number, type = "image/jpeg"): Promise<Buffer> {
+  async corners(
+    width: number,
+    height: number,
+    type = "image/jpeg",
+    colorSpace: PredefinedColorSpace = "srgb",
+  ): Promise<Buffer> {
     const address = await (await this.bare).evaluate(
-      ([width, height, type]) => {
+      ([width, height, type, colorSpace]) => {
         const canvas = Object.assign(document.createElement("canvas"), { width, height });
-        const context = canvas.getContext("2d")!;
+        const context = canvas.getContext("2d", { colorSpace })!;
         ["#f00", "#0f0", "#00f", "#ff0"].forEach((color, at) => {
           context.fillStyle = color;
           context.fillRect(((at % 2) * width) / 2, (Math.floor(at / 2) * height) / 2, width / 2, height / 2);
         });
         return canvas.toDataURL(type);
       },
-      [width, height, type] as const,
+      [width, height, type, colorSpace] as const,
     );
     return Buffer.from(address.split(",")[1]!, "base64");
   }

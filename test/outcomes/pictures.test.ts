@@ -91,6 +91,15 @@ describeOutcomes("pictures", ({ ana, ben, chat, write }) => {
     await ana.user.page.getByRole("button", { name: "Original" }).click();
     await sendPicked(ana.user, "Untouched");
     expect(await saved("Untouched")).toEqual(held);
+
+    // Nor does Telegram remember in which colours a phone took it.
+    const wide = await painter.corners(800, 600, "image/jpeg", "display-p3");
+    await pickFiles(ana.user, "Image", photo(wide));
+    await ana.user.page.getByRole("button", { name: "Original" }).click();
+    await sendPicked(ana.user, "Flowers");
+    const flowers = await saved("Flowers");
+    const displayP3 = Buffer.from("P3", "utf16le");
+    expect([wide, flowers].map((jpeg) => jpeg.includes(displayP3))).toEqual([true, false]);
   });
 
   it("arrive as they were cropped, turned and drawn on", async () => {

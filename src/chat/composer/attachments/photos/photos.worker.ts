@@ -29,7 +29,8 @@ async function draw(file: Blob, order: PhotoOrder): Promise<PhotoResult> {
   const picture = good ?? (await decodePicture(file));
   const whole = { width: picture.width, height: picture.height };
   const { width, height } = order.isFile ? whole : photoSize(whole, order.longestSide);
-  if (good && width === whole.width && !(isPng && isTransparent(good))) {
+  const mayLeave = good && width === whole.width && !(isPng && isTransparent(good));
+  if (mayLeave && !(await hasOwnColors(file, good))) {
     picture.close();
     return { width, height, whole };
   }
@@ -53,6 +54,26 @@ function isTransparent(picture: ImageBitmap): boolean {
   const { data } = context.getImageData(0, 0, width, height);
   for (let at = 3; at < data.length; at += 4) if (data[at] !== 255) return true;
   return false;
+}
+
+const sampleSide = 64;
+/** Of 255. Some programs write down a brightness that is hardly another one. */
+const leastDifference = 16;
+
+/** Cameras and screens have colours of their own. Telegram forgets what the numbers stood for, and they would look pale. */
+async function hasOwnColors(file: Blob, picture: ImageBitmap): Promise<boolean> {
+  const size = { resizeWidth: sampleSide, resizeHeight: sampleSide } as const;
+  const seen = await createImageBitmap(picture, size);
+  const written = await createImageBitmap(file, { ...size, colorSpaceConversion: "none" });
+  const [ours, theirs] = [seen, written].map((sample) => {
+    const context = new OffscreenCanvas(sampleSide, sampleSide).getContext("2d", {
+      willReadFrequently: true,
+    })!;
+    context.drawImage(sample, 0, 0);
+    sample.close();
+    return context.getImageData(0, 0, sampleSide, sampleSide).data;
+  });
+  return ours!.some((part, at) => Math.abs(part - theirs![at]!) > leastDifference);
 }
 
 async function read(source: string | Blob): Promise<Blob> {
