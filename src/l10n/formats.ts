@@ -40,6 +40,14 @@ export function formatDistance(count: number, unit: Intl.RelativeTimeFormatUnit)
   );
 }
 
+/** The parts of a date as the language puts them side by side. */
+export function dateOrder(): readonly ("day" | "month" | "year")[] {
+  const date = formatter("date", {}, (tag) => new Intl.DateTimeFormat(tag));
+  return date
+    .formatToParts(0)
+    .flatMap(({ type }) => (type === "day" || type === "month" || type === "year" ? type : []));
+}
+
 /** What a part of a date is called: "month", for instance. */
 export function datePartName(part: Intl.DateTimeFormatPartTypes): string {
   const options: Intl.DisplayNamesOptions = { type: "dateTimeField" };

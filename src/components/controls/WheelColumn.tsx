@@ -60,6 +60,7 @@ export function WheelColumn({ part, values, index, onChange }: WheelColumnProps)
       ref={wheel}
       className={styles.wheel}
       role="spinbutton"
+      data-part={part}
       tabIndex={0}
       aria-label={datePartName(part)}
       aria-valuenow={index}

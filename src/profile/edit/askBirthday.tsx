@@ -8,6 +8,7 @@ import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { dateOrder } from "../../l10n/formats.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useUnfinished, type WaitingPlace } from "../../navigation/useUnfinished.ts";
 import text from "../../theme/text.module.css";
@@ -57,6 +58,25 @@ function BirthdaySheet({ current, kept, onClose }: BirthdaySheetProps) {
   const lastDay = lengthOf(month, year);
   const day = Math.min(value.day, lastDay);
   const done = () => finish({ "@type": "birthdate", day, month, year });
+  const wheels = {
+    day: {
+      values: upTo(lastDay).map((value1) => t("editProfileBirthDay", { value1 })),
+      index: day - 1,
+      onChange: (index: number) => change({ ...value, day: index + 1 }),
+    },
+    month: {
+      values: upTo(12).map((value1) => t("editProfileBirthMonth", { value1 })),
+      index: month - 1,
+      onChange: (index: number) => change({ ...value, month: index + 1 }),
+    },
+    year: {
+      values: years.map((value1) =>
+        value1 === 0 ? t("editProfileNoBirthYear") : t("editProfileBirthYear", { value1 }),
+      ),
+      index: Math.max(0, years.indexOf(year)),
+      onChange: (index: number) => change({ ...value, year: years[index]! }),
+    },
+  };
   return (
     <div className={styles.sheet}>
       <SheetHandle />
@@ -70,26 +90,9 @@ function BirthdaySheet({ current, kept, onClose }: BirthdaySheetProps) {
         </Pressable>
       </div>
       <div className={styles.wheels}>
-        <WheelColumn
-          part="month"
-          values={upTo(12).map((value1) => t("editProfileBirthMonth", { value1 }))}
-          index={month - 1}
-          onChange={(index) => change({ ...value, month: index + 1 })}
-        />
-        <WheelColumn
-          part="day"
-          values={upTo(lastDay).map((value1) => t("editProfileBirthDay", { value1 }))}
-          index={day - 1}
-          onChange={(index) => change({ ...value, day: index + 1 })}
-        />
-        <WheelColumn
-          part="year"
-          values={years.map((value1) =>
-            value1 === 0 ? t("editProfileNoBirthYear") : t("editProfileBirthYear", { value1 }),
-          )}
-          index={Math.max(0, years.indexOf(year))}
-          onChange={(index) => change({ ...value, year: years[index]! })}
-        />
+        {dateOrder().map((part) => (
+          <WheelColumn key={part} part={part} {...wheels[part]} />
+        ))}
       </div>
       {current && (
         <Button kind="destructive" className={classNames(styles.clear)} onTap={() => finish(null)}>
