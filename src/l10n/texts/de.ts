@@ -1048,6 +1048,7 @@ export const de = defineTexts({
   editProfileClearBirthday: "Geburtstag entfernen",
   editProfileDefault: "Standard",
   editProfileInvalidAvatarFile: "Diese Datei eignet sich nicht als Profilbild",
+  editProfileName: "Name",
   editProfileNameColor: "Namens\u00adfarbe",
   editProfileNameColorDescription: "Für deinen Namen und den Streifen neben deinen Nachrichten.",
   editProfileNoBirthYear: "Ohne Jahr",

@@ -1078,6 +1078,8 @@ export const en = {
   editProfileClearBirthday: "Clear birthday",
   editProfileDefault: "Default",
   editProfileInvalidAvatarFile: "Invalid avatar file",
+  // Beside the whole name, which is edited in one field
+  editProfileName: "First name",
   editProfileNameColor: "Name color",
   editProfileNameColorDescription: "Used for your name and message sidebar.",
   editProfileNoBirthYear: "No year",

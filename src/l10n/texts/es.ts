@@ -1037,6 +1037,7 @@ export const es = defineTexts({
   editProfileClearBirthday: "Borrar cumpleaños",
   editProfileDefault: "Predeterminado",
   editProfileInvalidAvatarFile: "Este archivo no sirve como foto de perfil",
+  editProfileName: "Nombre",
   editProfileNameColor: "Color del nombre",
   editProfileNameColorDescription: "Para tu nombre y la barra lateral de tus mensajes.",
   editProfileNoBirthYear: "Sin año",

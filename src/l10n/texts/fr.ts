@@ -1041,6 +1041,7 @@ export const fr = defineTexts({
   editProfileClearBirthday: "Effacer l’anniversaire",
   editProfileDefault: "Par défaut",
   editProfileInvalidAvatarFile: "Ce fichier ne convient pas comme photo de profil",
+  editProfileName: "Nom",
   editProfileNameColor: "Couleur du nom",
   editProfileNameColorDescription: "Pour ton nom et la barre latérale de tes messages.",
   editProfileNoBirthYear: "Sans année",

@@ -1030,6 +1030,7 @@ export const ja = defineTexts({
   editProfileClearBirthday: "誕生日を消去",
   editProfileDefault: "標準",
   editProfileInvalidAvatarFile: "アバターに使えないファイルです",
+  editProfileName: "名前",
   editProfileNameColor: "名前の色",
   editProfileNameColorDescription: "名前とメッセージの縦線に使われます。",
   editProfileNoBirthYear: "年なし",

@@ -1025,6 +1025,7 @@ export const ko = defineTexts({
   editProfileClearBirthday: "생일 지우기",
   editProfileDefault: "기본",
   editProfileInvalidAvatarFile: "프로필 사진으로 쓸 수 없는 파일이에요",
+  editProfileName: "이름",
   editProfileNameColor: "이름 색상",
   editProfileNameColorDescription: "이름과 메시지 옆줄에 사용돼요.",
   editProfileNoBirthYear: "연도 없음",

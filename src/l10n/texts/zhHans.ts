@@ -966,6 +966,7 @@ export const zhHans = defineTexts({
   editProfileClearBirthday: "清除生日",
   editProfileDefault: "默认",
   editProfileInvalidAvatarFile: "头像文件无效",
+  editProfileName: "名字",
   editProfileNameColor: "名字颜色",
   editProfileNameColorDescription: "用于你的名字和消息边条。",
   editProfileNoBirthYear: "不显示年份",

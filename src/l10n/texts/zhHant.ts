@@ -969,6 +969,7 @@ export const zhHant = defineTexts({
   editProfileClearBirthday: "清除生日",
   editProfileDefault: "預設",
   editProfileInvalidAvatarFile: "大頭貼檔案無效",
+  editProfileName: "名字",
   editProfileNameColor: "名字顏色",
   editProfileNameColorDescription: "用於你的名字和訊息邊條。",
   editProfileNoBirthYear: "不顯示年份",

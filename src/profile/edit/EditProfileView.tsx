@@ -58,7 +58,7 @@ function Rows({ me }: { me: Person }) {
     <>
       <AvatarButton me={me} />
       <Row
-        label="loginFirstName"
+        label="editProfileName"
         value={name.shown?.text ?? me.name}
         isWaiting={name.isWaiting}
         onTap={edits.name}

@@ -14,7 +14,7 @@ export function useProfileEdits(profile: OwnProfile) {
   const navigator = useNavigator();
   const edit = useTextEdit();
   return {
-    name: () => edit(name, { title: "editProfileChangeName", hint: "loginFirstName", isRequired: true }),
+    name: () => edit(name, { title: "editProfileChangeName", hint: "editProfileName", isRequired: true }),
 
     username: () =>
       edit(username, {
