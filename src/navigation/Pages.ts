@@ -8,7 +8,6 @@ import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import type { MiniAppLaunchArgs } from "../miniApps/MiniAppLaunchArgs.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import type { ChatSummary } from "../records/ChatSummary.ts";
-import type { MessageLocation } from "../records/MessageMedia.ts";
 import type { ProxyConfig } from "../tdlib/connection/ProxyConfig.ts";
 import type { WaitingPlace } from "./useUnfinished.ts";
 
@@ -219,7 +218,8 @@ export interface Pages {
     },
     { readonly chatId: number; readonly message: ChatMessage }
   >;
-  location: Page<{ location: MessageLocation; isSecret: boolean }>;
+  /** Where a message says that somebody or something is. */
+  location: Page<{ message: ChatMessage }>;
   stickerSet: Page<{ setId: bigint }>;
   /** One message's sticker, large. */
   sticker: Page<{ message: ChatMessage }>;

@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { idOf } from "../../simulator/world/people.ts";
 import type { PageName, Pages } from "../../src/navigation/Pages.ts";
+import type { ChatMessage } from "../../src/records/ChatMessage.ts";
 import type { Program } from "./programPage.tsx";
 
 declare const program: Program;
@@ -64,7 +65,7 @@ const inputs: { readonly [K in PageName]: Partial<Pages[K]["input"]> | null } = 
   keywordBlocker: {},
   languageSettings: {},
   legalDocument: { document: "terms" },
-  location: { location: place },
+  location: { message: { location: place } as ChatMessage },
   locationPicker: { center: place },
   miniApp: null,
   monospaceFont: {},

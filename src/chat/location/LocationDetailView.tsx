@@ -4,22 +4,22 @@ import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
+import type { Pages } from "../../navigation/Pages.ts";
 import type { MessageLocation } from "../../records/MessageMedia.ts";
+import { isSecretChat } from "../../tdlib/isSecretChat.ts";
 import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
+import { useMessageNow } from "../useMessageNow.ts";
 import { findAddress, shortAddress } from "./findAddress.ts";
 import styles from "./LocationDetailView.module.css";
 import { MapArea } from "./MapArea.tsx";
 import { MapPicture } from "./MapPicture.tsx";
 
-interface LocationDetailProps {
-  readonly location: MessageLocation;
-  /** From a secret chat: nobody is told where exactly it is. */
-  readonly isSecret: boolean;
-}
-
-/** A location on a large map, with its address. */
-export function LocationDetailView({ location, isSecret }: LocationDetailProps) {
+/** A message's location on a large map, with its address. Whoever shares theirs may be under way. */
+export function LocationDetailView({ message }: Pages["location"]["input"]) {
+  const location = useMessageNow(message).location ?? message.location!;
+  // Nobody is told where exactly it is.
+  const isSecret = isSecretChat(message.chatId ?? 0);
   const { l10n } = useL10n();
   const { address, isLoading } = useAddress(location, isSecret);
   const title = location.title?.trim() || (address && shortAddress(address)) || l10n("composerLocation");

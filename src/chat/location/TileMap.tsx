@@ -1,5 +1,5 @@
 import "leaflet/dist/leaflet.css";
-import { divIcon, Map as LeafletMap, Marker } from "leaflet";
+import { divIcon, type LatLngLiteral, Map as LeafletMap, Marker } from "leaflet";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
@@ -13,7 +13,7 @@ export interface MapPoint {
 }
 
 interface TileMapProps {
-  /** Another object brings the map back there. */
+  /** Another object brings the map there; what a pin marks only as long as its user hasn't moved the map elsewhere. */
   center: MapPoint;
   className?: string;
   label: string;
@@ -37,6 +37,7 @@ export function TileMap(props: TileMapProps) {
   const report = useEffectEvent(props.onLoaded);
   const tellMove = useEffectEvent((point: MapPoint) => props.onMove?.(point));
   const isMarked = props.onMove === undefined;
+  const marked = useRef<{ readonly map: LeafletMap; readonly point: LatLngLiteral }>(undefined);
 
   useEffect(() => {
     const map = new LeafletMap(holder.current!, { zoomControl: false, attributionControl: false });
@@ -69,7 +70,11 @@ export function TileMap(props: TileMapProps) {
     if (!parts) return;
     const { map, tiles } = parts;
     const point = { lat: center.latitude, lng: center.longitude };
-    map.setView(point, 16, { animate: false });
+    const last = marked.current;
+    const isFollowing = isMarked && last?.map === map;
+    if (!isFollowing) map.setView(point, 16, { animate: false });
+    else if (isInMiddle(map, last.point)) map.setView(point, map.getZoom(), { animate: false });
+    marked.current = { map, point };
     tiles.addTo(map);
     const mark = new Marker(point, { icon: iconOf(pin), interactive: false, keyboard: false });
     if (isMarked) mark.addTo(map);
@@ -95,6 +100,11 @@ export function TileMap(props: TileMapProps) {
       {createPortal(<AppIcon icon="mapPinSolid" size={pinSize} color="var(--brand-fill)" />, pin)}
     </>
   );
+}
+
+/** But for what the map rounds. */
+function isInMiddle(map: LeafletMap, point: LatLngLiteral): boolean {
+  return map.latLngToContainerPoint(point).distanceTo(map.getSize().divideBy(2)) < 5;
 }
 
 function iconOf(pin: HTMLElement) {

@@ -11,7 +11,7 @@ import { describeProgram } from "./describeProgram.ts";
 import type { Somebody } from "./Somebody.ts";
 import { TelegramProgram } from "./TelegramProgram.ts";
 
-describeProgram("a page that stays open", ({ mia, account, telegram, others, ana, bob, group }) => {
+describeProgram("a page that stays open", ({ mia, account, telegram, others, ana, bob, group, club }) => {
   /** Mia's other device, where each page is opened once all has changed. */
   const desk = new TelegramProgram(telegram);
   beforeAll(() => desk.start());
@@ -57,12 +57,23 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
   });
   account.settings.blocked = [pests[0]!.id];
 
+  const placeOf = (long: number) => {
+    const geo = { _: "geoPoint", lat: 41, long, access_hash: 1n } as const;
+    return { _: "messageMediaGeoLive", geo, period: 3600 } as const;
+  };
+  const walker = account.addMessage(club, ana.id, "", { media: placeOf(0) });
+  club.readInbox = walker.id;
+
   let round = 0;
   /** What others do wherever Mia may be looking. They take their time, so that none of it shows only because of the rest. */
   const deeds: ((next: () => ServerMessage) => void)[] = [
     (next) => others.pin(picnic, next(), ana.id),
     (next) => others.unpin(picnic, next()),
     () => others.react(group, cherry, ana.id, ...(round % 2 ? ["👍"] : [])),
+    () => {
+      walker.media = placeOf(round);
+      others.edit(club, walker, "");
+    },
     () => {
       others.say(picnic, bob.id, `Plum ${round}`, file(`Plum ${round}`));
       others.say(forum, bob.id, `News ${round}`, { thread: forum.threadOf(short.id) });
@@ -115,6 +126,11 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
       await user.bubble("Cherry").waitFor();
       others.react(group, cherry, bob.id, "👍");
       await user.bubble("Cherry").getByRole("button", { name: /👍/ }).click({ button: "right" });
+    },
+    "with where somebody is": async (user) => {
+      await user.open(club.info.title!);
+      await user.bubbles.last().getByRole("button", { name: "Location" }).click();
+      await user.page.getByRole("heading", { name: "Location", level: 2 }).waitFor();
     },
     "with a chat’s pinned messages": async (user) => {
       await openInfo(user, picnic);

@@ -22,7 +22,7 @@ export function LocationContent(props: ContentProps) {
       <FloatingMeta {...props} isPill>
         <Pressable
           className={styles.card}
-          onTap={() => void navigator.push("location", { location, isSecret })}
+          onTap={() => void navigator.push("location", { message: props.message })}
         >
           <span className={styles.lines}>
             <span dir="auto" className={classNames(styles.title, !location.title && styles.unnamed)}>
