@@ -42,7 +42,8 @@ export function installPackages() {
       hurdle = "";
     }
   } catch (error) {
-    hurdle = error.message;
+    const isReadOnly = ["EACCES", "EPERM", "EROFS"].includes(error.code);
+    hurdle = isReadOnly ? `Nothing may be written to ${root}` : error.message;
   }
   discard(unfinished);
   if (hurdle) fail(`The packages couldn't be installed. ${hurdle}`);
@@ -60,8 +61,12 @@ function likelyHurdle() {
 function runNpm(folder) {
   const args = [
     "install",
-    // The build needs the development packages, whatever the environment says.
+    // The build needs all packages, in the versions and places it knows, whatever the user has set for other programs.
     "--include=dev",
+    "--include=optional",
+    "--package-lock",
+    "--install-strategy=hoisted",
+    "--bin-links",
     "--no-audit",
     "--no-fund",
     "--loglevel=error",
