@@ -53,7 +53,7 @@ export class Reports {
     });
     if (reply["@type"] === "reportChatResultOk") return true;
     if (reply["@type"] !== "reportChatResultOptionRequired" || questionsLeft <= 1)
-      throw new TdError(0, "The report was not accepted");
+      throw new TdError(0, "REPORT_NOT_ACCEPTED");
     const reasons = (TdJson.objects(reply, "options") ?? []).map((option) => ({
       id: TdJson.str(option, "id") ?? "",
       text: TdJson.str(option, "text") ?? "",
