@@ -12,6 +12,9 @@ export interface Source extends Disposable {
 
 export type VideoFailure = "videoPlayerLoadFailed" | "videoPlayerCannotPlay" | "videoPlayerNeedsFfmpeg";
 
+/** The beginning of a file was there a moment ago. */
+const headMs = 10_000;
+
 const nothingToRelease = () => {};
 
 /** Where a player finds the bytes of one file of an account. */
@@ -84,9 +87,11 @@ export class VideoSource {
       },
     };
   }
+
   /** Telegram makes films of moving pictures, but neither in secret chats nor of large ones. */
   private async drawn(stream: string): Promise<Source | undefined> {
-    const head = await fetch(stream, { headers: { range: `bytes=0-${headLength - 1}` } });
+    const headers = { range: `bytes=0-${headLength - 1}` };
+    const head = await fetch(stream, { headers, signal: AbortSignal.timeout(headMs) });
     const { kind, ending } = (await fileFormat(await head.blob())) ?? {};
     const path = kind === "animation" ? await this.account.files.path(this.fileId) : undefined;
     if (path === undefined) return undefined;
