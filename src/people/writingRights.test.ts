@@ -25,6 +25,18 @@ it.each<[string, object, WritingPlace, string | undefined]>([
   ["a secret chat that waits", { secret: "secretChatStatePending" }, {}, "secretChatPending"],
   ["a secret chat that ended", { secret: "secretChatStateClosed" }, {}, "secretChatClosed"],
   ["a small group", { group: { "@type": "basicGroup", status: member }, permissions: texts }, {}, undefined],
+  [
+    "a small group that became a large one",
+    {
+      group: {
+        "@type": "basicGroup",
+        status: { "@type": "chatMemberStatusBanned" },
+        upgraded_to_supergroup_id: 7,
+      },
+    },
+    {},
+    "tdMessageGroupUpgraded",
+  ],
   ["a group that one left", supergroup(stranger), {}, "chatJoinToWrite"],
   ["a group that one was muted in before", supergroup(restricted(false)), {}, "chatJoinToWrite"],
   ["the comments of a group for members", supergroup(stranger), comment, "chatJoinToWrite"],

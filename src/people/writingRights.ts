@@ -62,6 +62,9 @@ function rightsInGroup(
 ): WritingRights {
   const isSupergroup = group?.["@type"] === "supergroup";
   const isChannel = isSupergroup && group.is_channel;
+  // To TDLib everybody was removed from it.
+  if (group?.["@type"] === "basicGroup" && group.upgraded_to_supergroup_id)
+    return { hurdle: "tdMessageGroupUpgraded" };
   if (status["@type"] === "chatMemberStatusBanned")
     return { hurdle: groupText("chatYouWereRemovedFromGroup", isChannel) };
   if (!isJoinedMemberStatus(status)) {

@@ -84,7 +84,11 @@ export class MessageActions {
         ),
       copy: (message) => copyFormatted(copiedText(message)),
       edit: (message) => vm.setEdit(message),
-      reply: (message) => vm.setReply(message),
+      reply: (message) => {
+        const hurdle = vm.hurdle(message);
+        if (hurdle) this.say(hurdle);
+        else vm.setReply(message);
+      },
       forward: async (message) => void (await this.forwardMany(this.shownWith(message), false)),
       pinTodo: (message) =>
         this.attempt(() => vm.pinTodo(message), "chatTodoSetFailed", "chatTodoSetSuccess"),

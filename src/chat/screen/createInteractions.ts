@@ -88,11 +88,7 @@ export function createInteractions(
     onRepeat: async (message) => {
       if (await maySend(model, { answered: message })) model.repeatMessage(message);
     },
-    onReply: (message) => {
-      const hurdle = model.hurdle(message);
-      if (hurdle) showToast(hurdle);
-      else model.setReply(message);
-    },
+    onReply: (message) => void actions.perform("reply", message),
     onOpenSenderProfile: (message) => {
       const { senderName = "", isOutgoing } = message;
       const { id: senderId = 0 } = writerOf(message, model.meUserId);

@@ -6,6 +6,7 @@ import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
+import { showToast } from "../../components/overlay/showToast.ts";
 import { RowSearch } from "../../components/rows/RowSearch.tsx";
 import { useFirstOrder } from "../../components/rows/useFirstOrder.ts";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
@@ -81,6 +82,12 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
     try {
       const chosen = known ?? (await store.openPrivateChat(contact.id));
       if (!chosen) return;
+      // The list stays as it was, but the user may have lost the right to write there.
+      const { hurdle } = writingRights(people, chosen.chatId);
+      if (hurdle) {
+        showToast(hurdle);
+        return;
+      }
       const chat = { ...chosen, title: chatDisplayTitle(chosen) };
       close({ chat, options } satisfies ChatPickerResult);
     } catch (error) {

@@ -29,12 +29,18 @@ describeProgram("somebody whose rights change", ({ account, ana, bob, club, mia 
   it("keeps what they are writing when they are muted, and writes on when they may again", async () => {
     await mia.open("Big club");
     await mia.field.fill("Half a sen");
+    await mia.bubble("Big club 200").getByText("Big club 200").first().click({ button: "right" });
+    const quote = mia.page.getByRole("menuitem", { name: "Quote" });
+    await quote.waitFor();
     change(club, (by) => by.restrict(account.me, { ...silence, send_reactions: true }));
     await mia.page.getByText("You are muted").waitFor();
+    // It was offered a moment ago.
+    await quote.click();
+    await quote.waitFor({ state: "detached" });
     expect(await mia.page.getByRole("group", { name: "Unsent text" }).innerText()).toContain("Half a sen");
     await mia.bubble("Big club 200").getByText("Big club 200").first().click({ button: "right" });
     await mia.page.getByRole("menuitem", { name: "Copy" }).waitFor();
-    const offered = mia.page.getByRole("menuitem", { name: "Quote" }).or(mia.page.getByText("👍"));
+    const offered = quote.or(mia.page.getByText("👍"));
     expect(await offered.count()).toBe(0);
     await mia.page.keyboard.press("Escape");
     change(club, (by) => by.restrict(account.me, undefined));

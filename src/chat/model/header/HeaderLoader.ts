@@ -159,8 +159,6 @@ export class HeaderLoader {
   /** `status` is the user's own, if it is newer than what TDLib has told. */
   showRights(status?: ChatMemberStatus): void {
     applyRights(this.state, this.people, nextTopic(this.state, this.topics), status);
-    // TDLib says that the user was removed from it.
-    if (this.supergroupId !== 0) this.state.composerNotice = AppStrings.t("tdMessageGroupUpgraded");
   }
 
   /** A topic may be closed, or another one be written to. */
