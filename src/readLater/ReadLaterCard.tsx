@@ -1,11 +1,13 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import { classNames } from "../base/classNames.ts";
+import { useSelector } from "../base/useSelector.ts";
 import { AppIcon } from "../components/icons/AppIcon.tsx";
 import { ChatName } from "../components/labels/ChatName.tsx";
 import { Pressable } from "../components/pressable/Pressable.tsx";
 import { useSidewaysPull } from "../components/pressable/useSidewaysPull.ts";
 import { DateText } from "../l10n/DateText.ts";
 import { useL10n } from "../l10n/useL10n.ts";
+import { useAccount } from "../models/useAccount.ts";
 import text from "../theme/text.module.css";
 import styles from "./ReadLaterCard.module.css";
 import type { ReadLaterItem } from "./ReadLaterItem.ts";
@@ -21,6 +23,7 @@ interface ReadLaterCardProps {
 /** One message that was put aside. Pulled off to the left, or with the Delete key, it goes. */
 export function ReadLaterCard({ item, onOpen, onRemove }: ReadLaterCardProps) {
   const { l10n } = useL10n();
+  const isUnwanted = useSelector(useAccount().unwanted, (rules) => rules.silences({ text: item.preview }));
   const holder = useRef<HTMLLIElement>(null);
   const slide = useRef<HTMLDivElement>(null);
   const [offset, setOffset] = useState(0);
@@ -68,7 +71,7 @@ export function ReadLaterCard({ item, onOpen, onRemove }: ReadLaterCardProps) {
             <time className={text.caption}>{DateText.listLabel(item.date)}</time>
           </span>
           <span dir="auto" className={classNames(styles.preview, text.footnote, text.twoLines, text.toRead)}>
-            {item.preview || l10n("readLaterNoPreview")}
+            {isUnwanted ? l10n("chatListBlockedPlaceholder") : item.preview || l10n("readLaterNoPreview")}
           </span>
         </Pressable>
       </div>

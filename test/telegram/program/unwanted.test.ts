@@ -18,6 +18,9 @@ describeProgram("what the user doesn't want to see, over the real library", (giv
     await mia.open("Small group");
     await button("Older pinned message").click();
     await expect.poll(seen).toMatch(/casino[\s\S]*casino[\s\S]*casino/);
+    const offered = mia.bubbles.filter({ hasText: offer.text, hasNotText: "No, thank you" });
+    await offered.getByText(offer.text).click({ button: "right" });
+    await mia.page.getByRole("menuitem", { name: "Read later" }).click();
 
     await openSettings(mia, "Privacy and security");
     await button("Keyword Blocker").click();
@@ -40,11 +43,17 @@ describeProgram("what the user doesn't want to see, over the real library", (giv
     await mia.page.getByText("No messages found").waitFor();
 
     others.say(group, ana.id, "The casino again");
-    await mia.row("Small group, Ana Lima: \\[Blocked\\]").waitFor();
+    await mia.row("Small group, (1 unread message, )?Ana Lima: \\[Blocked\\]").waitFor();
     await button("Search").click();
     await field().fill("casino");
     await mia.page.getByRole("tab", { name: "Message" }).click();
     await mia.page.getByText("No messages found").waitFor();
+    expect(await seen()).not.toContain("casino");
+
+    await mia.page.getByRole("navigation").getByRole("button", { name: "Messages" }).click();
+    await mia.page.getByRole("banner").getByRole("button").first().click();
+    await button(/Read later/).click();
+    await mia.page.getByRole("listitem").getByText("[Blocked]").waitFor();
     expect(await seen()).not.toContain("casino");
   });
 
