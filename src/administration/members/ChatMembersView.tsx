@@ -9,6 +9,7 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { PagesEnd } from "../../components/rows/PagesEnd.tsx";
 import { useSearchTop } from "../../components/rows/useSearchTop.ts";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
+import { useReturn } from "../../components/useReturn.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { formatNumber } from "../../l10n/formats.ts";
 import { groupText } from "../../l10n/groupText.ts";
@@ -39,6 +40,8 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
   const leaving = useSelector(members.removals, ({ underWay }) => underWay);
   const { items, state } = useSelector(members, ({ items, state }) => ({ items, state }), shallowEqual);
   useSearchTop(scroller, shown);
+  // Others may have made somebody an administrator.
+  useReturn(() => shown?.renew());
 
   const remove = async (member: GroupMember, onRemove?: () => void) => {
     const { userId } = member;

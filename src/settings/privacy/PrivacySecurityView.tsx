@@ -8,6 +8,7 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { useKeptSettings } from "../../components/settings/useKeptSettings.ts";
+import { useReturn } from "../../components/useReturn.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -29,7 +30,8 @@ const lineInset = 50;
 export function PrivacySecurityView() {
   const { td } = useAccount();
   const { platform } = useModels();
-  const { value: password } = useLoaded(() => td.query({ "@type": "getPasswordState" }));
+  const { value: password, reload } = useLoaded(() => td.query({ "@type": "getPasswordState" }));
+  useReturn(() => void reload());
   return (
     <SettingsPage title="privacySecurityTitle">
       <SettingsSection title="privacySectionTitle">

@@ -14,6 +14,7 @@ import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
+import { useReturn } from "../../components/useReturn.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { named } from "../../l10n/named.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -33,6 +34,8 @@ export function ActiveSessionsView() {
   const navigator = useNavigator();
   const sessions = ActiveSessions.of(td);
   useEffect(() => void sessions.load().catch(showFailure), [sessions]);
+  // Nobody has asked for it: what is known stays when it fails.
+  useReturn(() => void sessions.load().catch(() => {}));
   const state = useSelector(sessions, (model) => model.state);
 
   const scan = async () => {

@@ -125,6 +125,25 @@ describeProgram("what the user does on their phone", ({ account, ana, bob, mia }
     },
   );
 
+  it("shows where they signed out there once they are back at this window", async () => {
+    const facts = { platform: "", system_version: "", api_id: 2, app_name: "App", app_version: "1" };
+    const place = { date_created: now(), date_active: now(), ip: "192.0.2.9", country: "Spain", region: "" };
+    account.settings.devices = [
+      { _: "authorization", hash: 7n, device_model: "Old tablet", ...facts, ...place },
+    ];
+    await beginAnew();
+    await openSettings(mia, "Privacy and security");
+    await press("Logged-in devices");
+    const tablet = mia.page.getByText("Old tablet");
+    await tablet.waitFor();
+    await mia.turnTo(false);
+    await onPhone({ _: "account.resetAuthorization", hash: 7n });
+    // The program takes a shorter moment without the keyboard for none.
+    await mia.page.waitForTimeout(700);
+    await mia.turnTo(true);
+    await tablet.waitFor({ state: "detached" });
+  });
+
   it("leaves a mark on the chat that is open here, until its reader comes back to it", async () => {
     const isMarked = async () => (await mia.row("Bob Bauer").getAttribute("aria-label"))?.includes("Marked");
     await beginAnew();
