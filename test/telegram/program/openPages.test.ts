@@ -24,7 +24,7 @@ describeProgram("a page that stays open", ({ mia, account, telegram, others, ana
     bob.id,
   ]);
   picnic.members.set(account.me, { ...picnic.own!, role: "administrator", rights: everyRight });
-  const names = "Cleo Dora Emil Finn Gina Hugo Ines Jona Kira Lars Mila Nico".split(" ");
+  const names = "Cleo Dora Emil Finn Gina Hugo Ines Jona Kira Lars Mila Nico Olga Paul Rosa Sami".split(" ");
   const guests = names.map((firstName, index) => {
     account.addPerson({ id: 1100 + index, firstName });
     return 1100 + index;
