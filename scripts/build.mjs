@@ -7,7 +7,7 @@ import { once } from "node:events";
 import { existsSync, readdirSync, renameSync, rmSync, statSync } from "node:fs";
 import { extname, join } from "node:path";
 import { pathToFileURL } from "node:url";
-import { fail, root } from "./common.mjs";
+import { fail, notYours, root } from "./common.mjs";
 
 const sources = [
   "src",
@@ -67,7 +67,7 @@ export async function importHost() {
 }
 
 function lastBuildIfFull(error) {
-  if (/EACCES|EPERM|EROFS/.test(error)) fail(`Zelk can't be built: nothing may be written to ${root}`);
+  if (/EACCES|EPERM|EROFS/.test(error)) fail(`Zelk can't be built. ${notYours}`);
   // The build tool puts its own words around the system's.
   if (!/ENOSPC|EDQUOT|no space left|quota exceeded/i.test(error)) throw error;
   const last = presentBuilds().find((path) => existsSync(join(path, "host/main.mjs")) && !extname(path));

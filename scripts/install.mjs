@@ -13,7 +13,7 @@ import {
   writeFileSync,
 } from "node:fs";
 import { join } from "node:path";
-import { fail, root } from "./common.mjs";
+import { fail, notYours, root } from "./common.mjs";
 
 const lockFile = join(root, "package-lock.json");
 /** What the packages take, and npm's copy of what it downloaded. */
@@ -43,7 +43,7 @@ export function installPackages() {
     }
   } catch (error) {
     const isReadOnly = ["EACCES", "EPERM", "EROFS"].includes(error.code);
-    hurdle = isReadOnly ? `Nothing may be written to ${root}` : error.message;
+    hurdle = isReadOnly ? notYours : error.message;
   }
   discard(unfinished);
   if (hurdle) fail(`The packages couldn't be installed. ${hurdle}`);
