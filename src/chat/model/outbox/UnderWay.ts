@@ -146,7 +146,7 @@ export class UnderWay {
 
   private async claim(failedId: number, entry: OutboxEntry, part: OutboxPart): Promise<number | undefined> {
     this.doubtful.add(failedId);
-    const messageId = await claimArrived(this.td, this.chatId, this.list, this, entry, part);
+    const messageId = await claimArrived(this.td, this.chatId, this.list, entry, part);
     this.doubtful.delete(failedId);
     return messageId;
   }

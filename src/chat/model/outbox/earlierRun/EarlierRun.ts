@@ -62,7 +62,7 @@ export class EarlierRun {
 
   /** Gives the reason why nobody will tell what became of the rest. */
   private async look(own: OwnMessages, asked: readonly OutboxEntry[]): Promise<TdError | undefined> {
-    const search = new SentSearch(this.td, this.chatId, own, this.underWay, patienceMs);
+    const search = new SentSearch(this.td, this.chatId, own, patienceMs);
     const unreadable = await insist(() => search.readDisk(asked));
     // The chat shows these already, and for the others there may be no line for hours.
     const inChat = asked.filter(({ sendDate }) => sendDate === undefined);
@@ -93,7 +93,9 @@ export class EarlierRun {
     for (const [part, message] of matches) {
       if (part.id !== undefined) this.underWay.named.add({ part, message });
       const refusal = refusalOf(message);
-      if (refusal?.isPassing) this.underWay.refuse(message, message.id);
+      // What was refused before its date would stand among those that still go out.
+      if (refusal?.isPassing || (refusal && message.scheduling_state))
+        this.underWay.refuse(message, message.id);
       else if (refusal) this.answers.fates.settle(part, { refusal });
     }
   }

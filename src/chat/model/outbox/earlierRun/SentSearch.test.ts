@@ -3,7 +3,6 @@ import { addSleep } from "../../../../base/passedTime.ts";
 import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
 import { contents } from "../../sending/contents.ts";
 import type { OutboxEntry } from "../OutboxEntry.ts";
-import type { UnderWay } from "../UnderWay.ts";
 import type { OwnMessages } from "./OwnMessages.ts";
 import { SentSearch } from "./SentSearch.ts";
 
@@ -14,7 +13,7 @@ async function look(timesBehind: number): Promise<void> {
   vi.useFakeTimers();
   const isBehind = vi.fn(async () => isBehind.mock.calls.length <= timesBehind);
   const own = { candidates: [], readRemote: async () => {}, isBehind } as unknown as OwnMessages;
-  const search = new SentSearch({ clock: { now: 0 } } as TdAccount, 1, own, {} as UnderWay, 60_000);
+  const search = new SentSearch({ clock: { now: 0 } } as TdAccount, 1, own, 60_000);
   const part = { content: contents.text({ text: "Hi", entities: [] }) };
   // The machine sleeps before anybody can answer.
   addSleep(8 * 3600_000);

@@ -2,10 +2,8 @@ import type { Message } from "../../../../../protocol/generated/td.ts";
 import { waitOut } from "../../../../base/passedTime.ts";
 import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../../tdlib/TdError.ts";
-import { hasFailed } from "../hasFailed.ts";
 import { isDue } from "../isDue.ts";
 import type { OutboxEntry, OutboxPart } from "../OutboxEntry.ts";
-import type { UnderWay } from "../UnderWay.ts";
 import { matchSent, serverIdBefore } from "./matchSent.ts";
 import type { OwnMessages } from "./OwnMessages.ts";
 
@@ -22,7 +20,6 @@ export class SentSearch {
     private readonly td: TdAccount,
     private readonly chatId: number,
     private readonly own: OwnMessages,
-    private readonly underWay: UnderWay,
     /** How long TDLib may take to hear of what Telegram has: a night, or a tunnel, doesn't count. */
     private patienceMs: number,
   ) {}
@@ -41,10 +38,6 @@ export class SentSearch {
   async askTelegram(entries: readonly OutboxEntry[]): Promise<void> {
     await this.findSources(entries, "getMessage");
     if (entries.some(({ sendDate }) => sendDate !== undefined)) await this.own.readScheduled();
-    // TDLib keeps what Telegram refused to send later where nobody would see that it never is.
-    for (const message of this.match(entries).values())
-      if (message.scheduling_state && hasFailed(message) && (await this.underWay.deleteMessage(message.id)))
-        this.own.ruleOut([message.id]);
     const missing = this.missingOf(entries);
     if (missing.length === 0) return;
     const after = firstAfter(missing);

@@ -2,7 +2,6 @@ import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
 import { messagesOf } from "../messagesOf.ts";
 import type { OutboxEntry, OutboxPart } from "../OutboxEntry.ts";
 import type { OutboxList } from "../OutboxList.ts";
-import type { UnderWay } from "../UnderWay.ts";
 import { insist } from "./insist.ts";
 import { OwnMessages } from "./OwnMessages.ts";
 import { SentSearch } from "./SentSearch.ts";
@@ -18,14 +17,13 @@ export async function claimArrived(
   td: TdAccount,
   chatId: number,
   list: OutboxList,
-  underWay: UnderWay,
   entry: OutboxEntry,
   part: OutboxPart,
 ): Promise<number | undefined> {
   const sought = [{ ...entry, parts: [part] }];
   const own = new OwnMessages(td, chatId, true);
   own.ruleOut([...list.arrived, ...list.entries.flatMap(messagesOf)]);
-  const search = new SentSearch(td, chatId, own, underWay, patienceMs);
+  const search = new SentSearch(td, chatId, own, patienceMs);
   const find = () => search.match(sought).get(part);
   try {
     await insist(() => search.readDisk(sought));
