@@ -7,6 +7,9 @@ import { root } from "./common.mjs";
 // Nobody waits for it any more.
 process.on("disconnect", () => process.exit());
 
+// Past its log level, it tells the users of slow machines which of its parts took long.
+console.warn = () => {};
+
 const buildPart = (name, configFile) =>
   build({
     root,
