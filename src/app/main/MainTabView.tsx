@@ -48,14 +48,13 @@ export function MainTabView() {
     else setShownSplit(isSplit);
   }, [isSplit, isShownSplit]);
   const Layout = isSplit ? TabletSplit : PhoneTabs;
-  const isChatOpen = useSelector(state, (main) => main.openChat !== null);
   const isDrawerOpen = useSelector(models.drawer, (drawer) => drawer.isOpen);
   return (
     <div className={styles.root}>
       <div className={styles.tabs} inert={isDrawerOpen}>
         {isShownSplit === isSplit && <Layout state={state} />}
       </div>
-      {hasChats && !isChatOpen && <Rehearsal />}
+      {hasChats && <Rehearsal state={state} />}
       <Drawer isOpen={isDrawerOpen} onOpenPage={(page) => state.openFromDrawer(page)} />
     </div>
   );

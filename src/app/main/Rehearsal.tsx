@@ -1,9 +1,12 @@
 import { useEffect, useState } from "react";
+import { useSelector } from "../../base/useSelector.ts";
 import { openChatMemory } from "../../chat/screen/state/OpenChatMemory.ts";
 import { useAccount } from "../../models/useAccount.ts";
+import { appNavigator } from "../../navigation/Navigator.ts";
 import { PageContent } from "../../navigation/NavigatorView.tsx";
 import { pageRef } from "../../navigation/Pages.ts";
 import { preloadPage } from "../../navigation/pageViews.ts";
+import type { MainViewState } from "./MainViewState.ts";
 import styles from "./Rehearsal.module.css";
 
 /** Milliseconds in which it is drawn, and measures what it drew. */
@@ -15,8 +18,10 @@ let isOver = false;
  * Builds a chat once where nobody sees it, as soon as there is nothing else to do: the browser is slow with code and styles
  * that it has never used, and the first chat that somebody opens would wait for that.
  */
-export function Rehearsal() {
+export function Rehearsal({ state }: { state: MainViewState }) {
   const { td } = useAccount();
+  const isChatOpen = useSelector(state, (main) => main.openChat !== null);
+  const isCovered = useSelector(appNavigator, (app) => app.canPop);
   const [isOn, setIsOn] = useState(false);
   useEffect(() => {
     const start = requestIdleCallback(async () => {
@@ -33,7 +38,9 @@ export function Rehearsal() {
     return () => clearTimeout(end);
   }, [isOn]);
   return (
-    isOn && (
+    isOn &&
+    !isChatOpen &&
+    !isCovered && (
       <div className={styles.rehearsal} inert aria-hidden>
         <PageContent page={pageRef("chatRehearsal", {})} />
       </div>
