@@ -31,7 +31,7 @@ async function sweep(td: TdAccount): Promise<void> {
   for (const key of reads)
     if (await isLost(td, Number(keptRead.exec(key)![1]))) remember(td.preferences, key, undefined);
   for (const chat_id of new Set(secretChats))
-    if (await isDeleted(td, chat_id)) td.emitLocalUpdate({ "@type": "zelkSecretChatDeleted", chat_id });
+    if (await isLost(td, chat_id)) td.emitLocalUpdate({ "@type": "zelkSecretChatDeleted", chat_id });
 }
 
 async function isLost(td: TdAccount, chat_id: number): Promise<boolean> {
@@ -43,13 +43,4 @@ async function isLost(td: TdAccount, chat_id: number): Promise<boolean> {
     if (TdError.saysGone(error)) return true;
     throw error;
   }
-}
-
-/** Closed secret chats stay in their list as long as something is to be read there. */
-async function isDeleted(td: TdAccount, chat_id: number): Promise<boolean> {
-  const chat = await td.ask({ "@type": "getChat", chat_id });
-  if (chat?.type["@type"] !== "chatTypeSecret" || chat.chat_lists.length > 0) return false;
-  const { secret_chat_id } = chat.type;
-  const secretChat = await td.ask({ "@type": "getSecretChat", secret_chat_id });
-  return secretChat?.state["@type"] === "secretChatStateClosed";
 }
