@@ -21,7 +21,7 @@ import { EmojiStore } from "../../stickers/stores/EmojiStore.ts";
 import { StickerStore } from "../../stickers/stores/StickerStore.ts";
 import { TdFileCenter } from "../../tdlib/files/TdFileCenter.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
-import { forgetLostChats } from "./forgetLostChats.ts";
+import { forgetLostReads } from "./forgetLostReads.ts";
 import { resumeChoices } from "./resumeChoices.ts";
 
 /** Makes what belongs to an account. Those that come first hear of each update first. */
@@ -63,6 +63,6 @@ export function createAccount(
   };
   followChats(account);
   resumeChoices(account);
-  forgetLostChats(account);
+  forgetLostReads(account);
   return account;
 }

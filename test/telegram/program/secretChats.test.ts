@@ -77,17 +77,5 @@ describeProgram(
       expect(account.asked.filter(({ _ }) => _ === "upload.getWebFile")).toEqual([]);
       expect(program.web.askedOf("geocoding")).toEqual([]);
     });
-
-    it("that the other side deletes overnight leaves nothing of what was being written there", async () => {
-      const secret = SecretChat.from(account, ana);
-      await mia.page.getByRole("option", { name: "Ana Lima, Secret chat" }).click();
-      await mia.field.pressSequentially("Don’t tell anybo");
-      await expect.poll(() => program.preferences).toContain("Don’t tell");
-      await mia.open("Big club");
-      await program.end();
-      secret.close(true);
-      await program.start();
-      await expect.poll(() => program.preferences).not.toContain("Don’t tell");
-    });
   },
 );

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { startTestClient } from "../../tdlib/testing/startTestClient.ts";
-import { forgetLostChats } from "./forgetLostChats.ts";
+import { forgetLostReads } from "./forgetLostReads.ts";
 
 const ok = { "@type": "ok" };
 const gone = { "@type": "error", code: 404, message: "Not Found" };
@@ -19,7 +19,7 @@ test("what was read in secret is forgotten with its chat, and only then", async 
   const kept = ["silentRead.7", "secretRead.7/2", "other.-8"];
   for (const key of [...kept, "silentRead.-8", "secretRead.-8/3", "silentRead.9"])
     await td.preferences.set(key, "[]");
-  forgetLostChats({ td });
+  forgetLostReads({ td });
   const authorization_state = { "@type": "authorizationStateReady" };
   library.push({ "@type": "updateAuthorizationState", authorization_state });
   await expect.poll(() => td.preferences.keys().filter((key) => /[rR]ead|other/.test(key))).toEqual(kept);
