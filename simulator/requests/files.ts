@@ -69,10 +69,9 @@ export const fileRequests = {
       return { "@type": "data", data };
     },
 
-    async optimizeStorage(account, { chat_ids, return_deleted_file_statistics }) {
+    async optimizeStorage(account, { return_deleted_file_statistics }) {
       const before = statistics(account.world);
-      // Nobody knows here to which chat a file belongs.
-      if (chat_ids.length === 0) await account.world.files.clearCache();
+      await account.world.files.clearCache();
       return return_deleted_file_statistics ? before : statistics(account.world);
     },
   }),

@@ -44,7 +44,6 @@ import { SummaryController } from "../summary/SummaryController.ts";
 import { tellDailySummaryFailure } from "../summary/tellDailySummaryFailure.ts";
 import { ConnectionStatus } from "../tdlib/connection/ConnectionStatus.ts";
 import { Proxies } from "../tdlib/connection/Proxies.ts";
-import { deleteSecretFiles } from "../tdlib/files/deleteSecretFiles.ts";
 import { deleteSentFiles } from "../tdlib/files/deleteSentFiles.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { ThemeController } from "../theme/ThemeController.ts";
@@ -74,7 +73,6 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   const summaries = new SummaryController(platform);
   const openAccounts = new OpenAccounts(client, (td) => {
     deleteSentFiles(td, platform);
-    deleteSecretFiles(td);
     const isOnDisk = (path: string) => platform.files.exists(path);
     const account = createAccount(td, keywordBlocker, prepareLocalMedia, isOnDisk);
     tellNotSent(account);
