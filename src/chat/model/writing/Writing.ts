@@ -107,8 +107,9 @@ export class Writing extends ChangeNotifier {
 
   set message(text: ComposedText) {
     if (text === this.next.text) return;
+    // Nothing is left of it. Another device may have sent it.
+    if ([this.next.text, text].some((one) => one.text.trim() === "")) this.isAboutDeleted = false;
     this.next.text = text;
-    if (text.text.trim() === "") this.isAboutDeleted = false;
     this.next.isBeingTyped = true;
     this.change();
   }
@@ -287,7 +288,7 @@ export class Writing extends ChangeNotifier {
         if (isHere) this.endEdit(false);
         const text = this.edits.textFor(id);
         if (!text) continue;
-        this.isAboutDeleted ||= isHere;
+        this.isAboutDeleted ||= isHere && text.text.trim() !== "";
         (isHere ? this : this.placeOf(id)).takeEdit(id, text);
       }
     });
