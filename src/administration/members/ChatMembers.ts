@@ -1,6 +1,7 @@
 import { Removals } from "../../base/Removals.ts";
 import { TypedSearch } from "../../base/TypedSearch.ts";
 import type { Account } from "../../models/Account.ts";
+import { isJoinedMemberStatus } from "../../people/Group.ts";
 import { ownRights } from "../../people/ownRights.ts";
 import { allTold } from "../../tdlib/choices/allTold.ts";
 import { orDone } from "../../tdlib/choices/orDone.ts";
@@ -49,7 +50,7 @@ export class ChatMembers extends TypedSearch<GroupMember, MemberPages> {
     });
     const isOut = async () => {
       const { status } = await td.query({ "@type": "getChatMember", ...member });
-      return status["@type"] === "chatMemberStatusBanned";
+      return !isJoinedMemberStatus(status);
     };
     return this.removals.remove(userId, allTold([orDone(request, isOut)]));
   }
