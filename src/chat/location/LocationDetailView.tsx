@@ -63,12 +63,14 @@ function useAddress(location: MessageLocation, isSecret: boolean) {
   const [address, setAddress] = useState<string>();
   const [isLoading, setIsLoading] = useState(false);
   const isAsked = !isSecret && !(location.title?.trim() && location.address?.trim());
+  // Whoever shares where they are tells it again also while they stay there.
+  const { latitude, longitude } = location;
   const language = localizations.tag;
   useEffect(() => {
     if (!isAsked) return;
     let isWanted = true;
     setIsLoading(true);
-    void findAddress(location, language, platform)
+    void findAddress({ latitude, longitude }, language, platform)
       .catch(() => undefined)
       .then((found) => {
         if (!isWanted) return;
@@ -78,6 +80,6 @@ function useAddress(location: MessageLocation, isSecret: boolean) {
     return () => {
       isWanted = false;
     };
-  }, [isAsked, location, language, platform]);
+  }, [isAsked, latitude, longitude, language, platform]);
   return { address, isLoading };
 }
