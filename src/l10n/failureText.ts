@@ -2,6 +2,7 @@ import { changedElsewhere } from "../tdlib/choices/changedElsewhere.ts";
 import { TdError } from "../tdlib/TdError.ts";
 import { AppStrings } from "./AppStrings.ts";
 import { ExplainedError } from "./ExplainedError.ts";
+import { labelled } from "./labelled.ts";
 import { refusalText } from "./refusalText.ts";
 import type { TextKey } from "./texts/defineTexts.ts";
 
@@ -15,5 +16,5 @@ export function failureText(error: unknown, what?: TextKey): string {
   const text = AppStrings.t(key);
   if (text.includes("{value1}")) return AppStrings.t(key, { value1: reason }).replace(/\s*[:：]\s*$/, "");
   if (!reason) return text;
-  return `${text}${/[.。]$/.test(text) ? " " : ": "}${reason}`;
+  return /[.。]$/.test(text) ? `${text} ${reason}` : labelled(text, reason);
 }
