@@ -8,8 +8,8 @@ export class PreferenceScope implements Preferences {
   constructor(
     private readonly whole: Preferences,
     private readonly prefix: string,
-    /** Hears which texts were deleted. */
-    private readonly onForgotten: (texts: readonly string[]) => void = () => {},
+    /** Hears which texts were deleted, and whether their owner goes on in another scope. */
+    private readonly onForgotten: (texts: readonly string[], hasMoved: boolean) => void = () => {},
   ) {}
 
   /** One that forgets everything with the page. */
@@ -65,19 +65,23 @@ export class PreferenceScope implements Preferences {
   /** Gives everything to another scope, which keeps what it has already. */
   moveTo(other: PreferenceScope): void {
     for (const key of this.keys()) if (!other.containsKey(key)) remember(other, key, this.get(key));
-    this.clear();
+    this.forget(true);
   }
 
   clear(): void {
-    const keys = this.keys();
-    const texts = keys.flatMap((key) => this.getString(key) ?? []);
-    for (const key of keys) remember(this, key, undefined);
-    if (texts.length > 0) this.onForgotten(texts);
+    this.forget(false);
   }
 
   /** Deletes everything. What is written afterwards, by work that was still under way, is dropped. */
   end(): void {
     this.hasEnded = true;
     this.clear();
+  }
+
+  private forget(hasMoved: boolean): void {
+    const keys = this.keys();
+    const texts = keys.flatMap((key) => this.getString(key) ?? []);
+    for (const key of keys) remember(this, key, undefined);
+    if (texts.length > 0) this.onForgotten(texts, hasMoved);
   }
 }

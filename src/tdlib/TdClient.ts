@@ -74,8 +74,8 @@ export class TdClient {
       activated: () => this.changed.notifyListeners(),
       opened: (clientId, slot) => this.open(clientId, slot),
       forgotten: (clientId) => this.forget(clientId),
-      preferencesDeleted: (texts) => {
-        remember(platform.preferences, browserStorage.hasLeft, true);
+      preferencesDeleted: (texts, hasMoved) => {
+        if (!hasMoved) remember(platform.preferences, browserStorage.hasLeft, true);
         deleteForgotten(texts, platform).catch(reportError);
       },
     });

@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { browserStorage } from "../../../protocol/browserStorage.ts";
 import { createTestPlatform, type TestPlatformOptions } from "../../platform/testing/createTestPlatform.ts";
 import { TdClient } from "../TdClient.ts";
 import { ScriptedBindings } from "../testing/ScriptedBindings.ts";
@@ -168,6 +169,16 @@ test("what the program remembers for an account goes with it, whatever was still
   await removed.preferences.set("word", "too late");
   expect(kept()).toEqual([]);
   expect(platform.preferences.getString("theme")).toBe("dark");
+});
+
+test("the browser's storage is to be cleared for an account that leaves, not for one that moves", async () => {
+  const { client, platform } = await startTestClient({ preferences: { "account.0.word": "first" } });
+  const mustClear = () => platform.preferences.getBool(browserStorage.hasLeft) ?? false;
+  const slot = client.addSlot();
+  client.movePreferences(0, slot);
+  expect(mustClear()).toBe(false);
+  client.removeSlot(slot);
+  expect(mustClear()).toBe(true);
 });
 
 test("deleting the first slot's data spares the other slots, and a slot in use is never deleted", async () => {

@@ -18,8 +18,8 @@ interface SlotEvents {
   activated(): void;
   /** The client was told to close and belongs to no slot any more. */
   forgotten(clientId: number): void;
-  /** These texts stood in the preferences of an account that has none any more. */
-  preferencesDeleted(texts: readonly string[]): void;
+  /** These texts stood in the preferences of an account that has none any more, or has moved into another slot. */
+  preferencesDeleted(texts: readonly string[], hasMoved: boolean): void;
 }
 
 /** The accounts side by side: each slot has a TDLib client and a directory of its own; one is active. */
