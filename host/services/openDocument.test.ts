@@ -49,6 +49,7 @@ test("gives a file that has lost its name to other programs under that", async (
   const [report] = await opened("रपरट.pdf", "%PDF", "रिपोर्ट.pdf");
   expect([basename(report!), readFileSync(report!, "utf8")]).toEqual(["रिपोर्ट.pdf", "%PDF"]);
   expect(await opened("5019", "echo", "run.sh")).toEqual([folder]);
+  expect(await opened("run.sh", "echo", "run.s\u0301h")).toEqual([folder]);
   expect(await opened("5020", "%PDF", "../Plan.pdf")).toEqual([join(folder, "5020")]);
 });
 

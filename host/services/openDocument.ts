@@ -28,7 +28,9 @@ export async function openDocument(
   const file = path.startsWith("/") ? await servedFile(data, path) : null;
   if (!file) return false;
   const shown = await withName(data, file, name);
-  return opener((await isProgram(shown)) ? dirname(file) : shown);
+  // Some desktops follow the link, and go by the name behind it.
+  const isRun = (await isProgram(file)) || (await isProgram(shown));
+  return opener(isRun ? dirname(file) : shown);
 }
 
 /**
