@@ -83,7 +83,7 @@ describeOutcomes("a language chosen while the program runs", ({ ben, group, chat
       await divider.first().waitFor();
       const row = page.getByRole("option", { name: /^Ana Lima/ });
       const seen = async () => [
-        (await row.getAttribute("aria-label"))?.split(", ")[1],
+        (await row.getAttribute("aria-label"))?.split(/, |、|，/)[1],
         ...(await ben.user.texts()).slice(-2),
       ];
       await expect.poll(seen).toEqual([unread, ...said.slice(0, 2)]);

@@ -41,7 +41,7 @@ describeProgram("somebody whose rights change", ({ account, ana, bob, club, mia 
     await mia.bubble("Big club 200").getByText("Big club 200").first().click({ button: "right" });
     await mia.page.getByRole("menuitem", { name: "Copy" }).waitFor();
     const offered = quote.or(mia.page.getByText("👍"));
-    expect(await offered.count()).toBe(0);
+    await expect.poll(() => offered.count()).toBe(0);
     await mia.page.keyboard.press("Escape");
     change(club, (by) => by.restrict(account.me, undefined));
     await expect.poll(() => mia.field.innerText()).toBe("Half a sen");
