@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import type { AnswerRules } from "../../simulator/AnswerRules.ts";
 import { forwardMessagesWithOptions } from "../../src/chat/model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { notSent } from "../../src/chat/model/outbox/notSent.ts";
 import { outboxMemory } from "../../src/chat/model/outbox/outboxMemory.ts";
 import { localPaths } from "../../src/chat/model/sending/localContent.ts";
 import { Writing } from "../../src/chat/model/writing/Writing.ts";
@@ -172,10 +173,12 @@ test("who was to write while the program was closed decides when it goes out now
 });
 
 test.each(["in the same run", "in the next one"])(
-  "what Telegram refuses to send later stands in the chat, and can be scheduled again: %s",
+  "what Telegram refuses to send later is told, stands in the chat, and can be scheduled again: %s",
   async (when) => {
     const isNextRun = when === "in the next one";
+    const told: unknown[] = [];
     const first = await SimulatedAccount.start();
+    notSent(first.account.td).listen((refusal) => told.push(refusal));
     first.answers.sendMessage = isNextRun ? { takes: 60_000 } : { refused: 1, error: "REFUSED" };
     const model = await first.open("Canal Street 14", { openAtLatest: true });
     expect(await model.sendFormatted("Happy birthday", [], new Date(2_000_000_000_000))).toBe(true);
@@ -184,9 +187,11 @@ test.each(["in the same run", "in the next one"])(
     const answers: AnswerRules = isNextRun ? { sendMessage: { takes: 50, refused: 1 } } : first.answers;
     if (isNextRun) first.close();
     const last = isNextRun ? await SimulatedAccount.start({ answers }, first) : first;
+    if (isNextRun) notSent(last.account.td).listen((refusal) => told.push(refusal));
     const next = await last.open("Canal Street 14", { openAtLatest: true });
     await settled(next, () => next.messages.at(-1)!.isFailed);
     expect(next.messages.at(-1)).toMatchObject({ text: "Happy birthday" });
+    expect(told).toHaveLength(1);
     const onSchedule = async () => {
       const chat_id = last.chatId("Canal Street 14");
       const { messages } = await last.client.query({ "@type": "getChatScheduledMessages", chat_id });

@@ -93,9 +93,7 @@ export class EarlierRun {
     for (const [part, message] of matches) {
       if (part.id !== undefined) this.underWay.named.add({ part, message });
       const refusal = refusalOf(message);
-      // What was refused before its date would stand among those that still go out.
-      if (refusal?.isPassing || (refusal && message.scheduling_state))
-        this.underWay.refuse(message, message.id);
+      if (isOpen(message)) this.underWay.refuse(message, message.id);
       else if (refusal) this.answers.fates.settle(part, { refusal });
     }
   }
@@ -123,7 +121,7 @@ export class EarlierRun {
       const message = matches.get(part);
       if (!message) continue;
       const isThere = !own.wasDeleted(message);
-      if (isThere && (isPending(message) || refusalOf(message)?.isPassing)) pending.push(part);
+      if (isThere && (isPending(message) || isOpen(message))) pending.push(part);
       else if (isThere && hasFailed(message)) failed.push(part);
       // Telegram has it: nothing stands for it any more.
       else part.id = undefined;
@@ -184,3 +182,7 @@ function forwardSource(entry: OutboxEntry): void {
 }
 
 const isPending = ({ sending_state }: Message) => sending_state?.["@type"] === "messageSendingStatePending";
+
+/** TDLib's refusal isn't the end: Telegram may have it, or it would stand among those that still go out on their day. */
+const isOpen = (message: Message): boolean =>
+  hasFailed(message) && (refusalOf(message)!.isPassing || message.scheduling_state !== undefined);
