@@ -182,6 +182,8 @@ describeProgram("who leads a group and a channel", ({ account, ana, bob, mia, ot
   });
 
   it("shows what Telegram didn't delete, and deletes all that somebody wrote", async () => {
+    // This one stays whatever happens.
+    others.say(choir, bob.id, "", { action: { _: "messageActionChannelCreate", title: "Choir" } });
     const spam = Array.from({ length: 5 }, (_, index) =>
       others.say(choir, bob.id, `Cheap watches ${index + 1}`),
     );

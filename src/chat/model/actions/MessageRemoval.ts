@@ -51,8 +51,11 @@ export class MessageRemoval {
   async deleteFromSender(message: ChatMessage): Promise<void> {
     const { chatId: chat_id, window } = this.state;
     const sender_id = senderOf(message);
+    // TDLib deletes none if one must stay, such as the one that opened a topic.
     const known = () =>
-      window.all.filter(({ senderId }) => senderId === message.senderId).map(({ id }) => id);
+      window.all
+        .filter(({ senderId, isService }) => senderId === message.senderId && !isService)
+        .map(({ id }) => id);
     // For the other request TDLib takes out everything at once, and never brings it back when Telegram refuses.
     await this.delete(known());
     await this.td.query({ "@type": "deleteChatMessagesBySender", chat_id, sender_id });
