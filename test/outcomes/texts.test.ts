@@ -301,5 +301,6 @@ describeOutcomes("texts", ({ ana, ben, chat, write }) => {
     await post.getByText("Paragraph 80").waitFor();
     expect(await seenLines(post)).toHaveLength(80);
     expect(await post.getByRole("button", { name: "Expand" }).count()).toBe(0);
+    expect(await copy(ben, "Paragraph 50")).toMatch(/Paragraph 80$/);
   });
 });

@@ -16,6 +16,7 @@ import { forwardToChosenChat } from "../forwardToChosenChat.ts";
 import { maySend } from "../maySend.ts";
 import { type AvailableReactions, availableReactions } from "../model/actions/availableReactions.ts";
 import { isForwardProtectedError } from "../model/actions/forwardMessages.ts";
+import { wholePost } from "../model/actions/wholePost.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import { emptyText } from "../model/records/TextEntityInput.ts";
 import { joined } from "../model/sending/composedText.ts";
@@ -82,7 +83,8 @@ export class MessageActions {
           },
           id,
         ),
-      copy: (message) => copyFormatted(copiedText(message)),
+      copy: (message) =>
+        wholePost(vm.account.td, message).then((whole) => copyFormatted(copiedText(whole)), showFailure),
       edit: (message) => vm.setEdit(message),
       reply: (message) => {
         const hurdle = vm.hurdle(message);
@@ -183,7 +185,8 @@ export class MessageActions {
     const messages = await Promise.all(
       kept.map(async (message_id) => {
         const request = { "@type": "getMessage", chat_id: vm.chatId, message_id } as const;
-        return vm.message(message_id) ?? TDParse.message(await vm.account.td.query(request));
+        const message = vm.message(message_id) ?? TDParse.message(await vm.account.td.query(request));
+        return message && wholePost(vm.account.td, message);
       }),
     );
     const words = messages

@@ -19,6 +19,7 @@ import { showMessageActions } from "../actions/showMessageActions.tsx";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
 import { callChatPartner } from "../callChatPartner.ts";
 import { maySend } from "../maySend.ts";
+import { wholePost } from "../model/actions/wholePost.ts";
 import { showReactionUsers } from "../reactionUsers/showReactionUsers.tsx";
 import { showMessageRepliesSheet } from "../replies/showMessageRepliesSheet.tsx";
 import { showTextSelection } from "../textSelection/showTextSelection.tsx";
@@ -45,7 +46,8 @@ export function createInteractions(
   const actions = new MessageActions(model, navigator, account.readLater, {
     playMuted: (message) => play(message, { isMuted: true }),
     multiSelect: ({ id }) => state.select(id),
-    selectText: (message) => showTextSelection(copiedText(message).text),
+    selectText: (message) =>
+      wholePost(account.td, message).then((whole) => showTextSelection(copiedText(whole).text), showFailure),
     replies: openReplies,
     translate: (message) =>
       showTranslation(model, message, models).catch((error) => {

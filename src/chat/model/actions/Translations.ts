@@ -7,6 +7,7 @@ import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { translatedWords } from "../../translation/translatedWords.ts";
 import { standsApart, translateFormatted } from "../../translation/translateFormatted.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
+import { wholePost } from "./wholePost.ts";
 
 export class Translations {
   constructor(
@@ -62,7 +63,7 @@ export class Translations {
     if (!message) return;
     if (showsLoading) this.change(id, { isTranslating: true });
     try {
-      const { text, entities } = await run(message);
+      const { text, entities } = await run(await wholePost(this.td, message));
       if (isSame(text, message.text) || isSame(text, translatedWords(message).text))
         throw new ExplainedError(AppStrings.t("translationUnchanged"));
       const present = this.state.window.get(id);
