@@ -31,7 +31,12 @@ const formats: readonly (FileFormat & { readonly beginning: RegExp })[] = [
   { kind: "photo", ending: "bmp", beginning: /^BM.{4}\0{4}/s },
   { kind: "photo", ending: "ico", beginning: /^\0\0[^\0]\0[^\0]\0.{3}\0/s },
   { kind: "photo", ending: "tif", beginning: /^(?:II\*\0|MM\0\*)/ },
-  { kind: "video", ending: "mov", beginning: /^.{4}(?:ftypqt|moov|mdat|wide|free|skip|pnot)/s },
+  // A text may begin with "The free": the boxes that are called like words are small.
+  {
+    kind: "video",
+    ending: "mov",
+    beginning: /^(?:.{4}(?:ftypqt|moov|mdat)|\0.{3}(?:wide|free|skip|pnot))/s,
+  },
   // Others with such a box are sounds, films of old phones, and pictures that hardly anything shows.
   { kind: "video", ending: "mp4", beginning: /^.{4}ftyp(?!M4[ABP]|3g|aax|crx|j[pxm])/s },
   { kind: "video", ending: "webm", beginning: /^.E\xdf\xa3.{0,40}webm/s },

@@ -25,6 +25,8 @@ test.each([
   ["letter.txt", "Dear Ana", "letter.txt", "document"],
   ["Pru\u0308fung.txt", "Dear Ana", "Pr\u00fcfung.txt", "document"],
   ["letter.txt", "GIF89a was made in 1989", "letter.txt", "document"],
+  ["letter.txt", "The free market", "letter.txt", "document"],
+  ["DSC_0042.NEF", "MM\0*\0\0\0\x08", "DSC_0042.NEF", "photo"],
   ["drawing.jpg", "<svg></svg>", "drawing.jpg", "document"],
   ["old.avi", "RIFF1234AVI LIST", "old.avi", "document"],
   ["...", "", "...", "document"],
