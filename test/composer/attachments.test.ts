@@ -171,6 +171,34 @@ test("a picture that nobody here can read goes out at once when it was taken for
   await page.locator("[data-bubble-row]").last().getByText("scan.tif").waitFor();
 });
 
+test("what somebody cuts out of a long screenshot goes as a photo", async () => {
+  await page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(600, 9000);
+    canvas.getContext("2d");
+    const clipboardData = new DataTransfer();
+    clipboardData.items.add(new File([await canvas.convertToBlob()], "chat.png"));
+    document
+      .querySelector("[contenteditable=true]")!
+      .dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+  });
+  await page.getByText("chat.png goes as a file").waitFor();
+  await button("Edit").click();
+  const frame = page.locator("[data-crop]");
+  await frame.waitFor();
+  await page.waitForFunction(() => document.getAnimations().length === 0);
+  await button("Crop").click();
+  const { x, y, width, height } = (await frame.boundingBox())!;
+  await page.mouse.move(x + width, y + height);
+  await page.mouse.down();
+  await page.mouse.move(x + width, y + height / 8, { steps: 5 });
+  await page.mouse.up();
+  await button("Done").click();
+  await button("Compress").waitFor();
+  await page.keyboard.press("Escape");
+  await button("Discard").click();
+  await button("Send").waitFor({ state: "detached" });
+});
+
 test("a small photo goes out compressed without the place that is written into it", async () => {
   await page.evaluate(async () => {
     const canvas = new OffscreenCanvas(40, 40);

@@ -106,6 +106,13 @@ export class PickedFile extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  /** How large the picture is by now: its sender may have cut it. */
+  fit(size: Size): void {
+    this.isTooLong = isTooLong(size);
+    this.kind = this.isTooLong ? "document" : "photo";
+    this.notifyListeners();
+  }
+
   /** The copy belongs to a message from now on. */
   handOver(): void {
     this.isHandedOver = true;
@@ -139,8 +146,7 @@ export class PickedFile extends ChangeNotifier {
       const size = await (kind === "video" ? videoSizeAt : photoSizeAt)(address);
       const type = `image/${this.format?.ending}`;
       if (kind === "animation" && (await isStill(address, type).catch(() => false))) this.sendStill();
-      this.isTooLong = this.kind === "photo" && isTooLong(size);
-      if (this.isTooLong) this.sendAsItIs();
+      if (this.kind === "photo") this.fit(size);
       return size;
     } catch (error) {
       const isUnreadable = error instanceof UnreadablePicture;

@@ -4,7 +4,7 @@ import { ProgressRing } from "../../../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../../../components/icons/AppIcon.tsx";
 import { sizeText } from "../../../../l10n/sizeText.ts";
 import text from "../../../../theme/text.module.css";
-import { addressOf, type BatchItem } from "./MediaBatch.ts";
+import { addressOf, type BatchItem, isPicture } from "./MediaBatch.ts";
 import styles from "./MediaSendSheet.module.css";
 import { useDrawnPhoto } from "./useDrawnPhoto.ts";
 
@@ -15,7 +15,7 @@ export function ItemPreview({ item }: { item: BatchItem }) {
   const { file, kind } = item;
   return (
     <div className={styles.preview}>
-      {kind === "photo" ? (
+      {isPicture(item) ? (
         <Photo address={addressOf(item)} name={file.name} />
       ) : (
         <>

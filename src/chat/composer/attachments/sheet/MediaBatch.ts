@@ -59,6 +59,7 @@ export class MediaBatch extends ChangeNotifier {
       isFilm,
     );
     batch.chosen = batch.chosen.map((item, index) => ({ ...item, editedPath: items[index]!.editedPath }));
+    for (const item of batch.chosen) void fitEdited(item);
     Object.assign(batch, { id, caption, sendAsFile, quality, edits: drawing?.edits });
     if (drawing) batch.select(batch.items[drawing.index]!);
     return batch;
@@ -109,7 +110,7 @@ export class MediaBatch extends ChangeNotifier {
   }
 
   get canEdit(): boolean {
-    return !this.sendAsFile && this.current.kind === "photo";
+    return !this.sendAsFile && isPicture(this.current);
   }
 
   write(caption: string): void {
@@ -177,6 +178,7 @@ export class MediaBatch extends ChangeNotifier {
     }
     if (now.editedPath) void deleteTemporary(now.editedPath);
     this.chosen = this.chosen.map((other) => (other === now ? { ...now, editedPath } : other));
+    void fitEdited({ ...now, editedPath });
     this.notifyListeners();
   }
 
@@ -238,6 +240,16 @@ function discard({ file, editedPath }: BatchItem): void {
 async function sizeOf({ file, editedPath }: BatchItem): Promise<Size | null | undefined> {
   return editedPath ? photoSizeAt(fileAddress(editedPath)) : file.pixels;
 }
+
+/** What was cut out of a long picture may go as a photo. */
+async function fitEdited(item: BatchItem): Promise<void> {
+  await item.file.pixels;
+  const size = item.editedPath && item.file.isTooLong && (await sizeOf(item).catch(() => undefined));
+  if (size) item.file.fit(size);
+}
+
+/** Its sender can see and edit it, also when it is so long that it goes as a file. */
+export const isPicture = ({ file, kind }: BatchItem): boolean => kind === "photo" || file.isTooLong;
 
 /** Where views find an item as it will be sent. */
 export function addressOf({ file, editedPath }: BatchItem): string {

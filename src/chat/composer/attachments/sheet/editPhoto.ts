@@ -13,7 +13,8 @@ export async function editPhoto(batch: MediaBatch, navigator: Navigator): Promis
   const item = batch.current;
   const path = item.editedPath ?? (await item.file.path());
   // The editor shows what the browser can.
-  const order = { source: fileAddress(path), quality: 0.95, keepsOriginal: true };
+  const { isTooLong: isFile } = item.file;
+  const order = { source: fileAddress(path), quality: 0.95, keepsOriginal: true, isFile };
   const { drawn } = await PhotoWorker.shared.draw(order).catch(() => {
     throw new ExplainedError(AppStrings.t("momentsPickPhotoFailed"));
   });
