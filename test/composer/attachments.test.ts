@@ -1,6 +1,13 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
-import { BufferTarget, EncodedPacket, EncodedVideoPacketSource, Mp4OutputFormat, Output } from "mediabunny";
+import {
+  BufferTarget,
+  EncodedAudioPacketSource,
+  EncodedPacket,
+  EncodedVideoPacketSource,
+  Mp4OutputFormat,
+  Output,
+} from "mediabunny";
 import type { Page } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
 import { openPage } from "../support/openPage.ts";
@@ -13,15 +20,17 @@ let host: HostRun;
 let page: Page;
 /** As the library was asked to send them. */
 const films: string[] = [];
+const files: string[] = [];
 
 beforeAll(async () => {
   host = await runSetUpHost();
   // Oscar is far down in the list.
   page = await openPage({ viewport: { width: 1900, height: 1300 }, locale: "en" });
   page.on("websocket", (socket) =>
-    socket.on("framesent", ({ payload }) =>
-      films.push(...(String(payload).match(/(?<="inputMessageVideo",)"video":{[^}]*}[^}]*}/g) ?? [])),
-    ),
+    socket.on("framesent", ({ payload }) => {
+      films.push(...(String(payload).match(/(?<="inputMessageVideo",)"video":{[^}]*}[^}]*}/g) ?? []));
+      files.push(...(String(payload).match(/(?<="inputMessageDocument",)"document":{[^}]*}[^}]*}/g) ?? []));
+    }),
   );
   await page.goto(host.address);
   await page.getByRole("option", { name: /Ana Ferreira/ }).click();
@@ -274,6 +283,29 @@ test("a film that the browser can't show goes out with its size and length", asy
   );
   await button("Send").click();
   await expect.poll(() => films.at(-1)).toMatch(/"width":360,"height":640,"duration":2\b/);
+});
+
+/** What a phone recorded, which is built like a film. */
+async function phoneSound(): Promise<Buffer> {
+  const target = new BufferTarget();
+  const output = new Output({ format: new Mp4OutputFormat(), target });
+  const source = new EncodedAudioPacketSource("aac");
+  output.addAudioTrack(source);
+  await output.start();
+  const description = new Uint8Array([0x12, 0x08]);
+  const decoderConfig = { codec: "mp4a.40.2", sampleRate: 44_100, numberOfChannels: 1, description };
+  await source.add(new EncodedPacket(new Uint8Array(6), "key", 0, 1), { decoderConfig });
+  await output.finalize();
+  return Buffer.from(target.buffer!);
+}
+
+test("a recording that is picked as a file may become something to be heard", async () => {
+  await page.getByTitle("More", { exact: true }).last().click();
+  const [chooser] = await Promise.all([page.waitForEvent("filechooser"), button("File").click()]);
+  await chooser.setFiles({ name: "Voice 001.m4a", mimeType: "audio/mp4", buffer: await phoneSound() });
+  await button("Send").click();
+  await expect.poll(() => files.at(-1)).toContain("Voice 001.m4a");
+  expect(files.at(-1)).not.toContain("disable_content_type_detection");
 });
 
 test("a file on a drive that went away keeps no other from being sent", async () => {

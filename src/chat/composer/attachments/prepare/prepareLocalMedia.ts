@@ -76,8 +76,9 @@ const prepareKind: Readonly<Record<ComposerLocalMediaKind, Prepare>> = {
 
   async document(path, quality) {
     const format = await formatAt(path);
-    // Nobody may make of it again what it can't be.
-    const file = { kind: "document", isPlainFile: format !== undefined } as const;
+    // Nobody may make of it again what it can't be. Sounds that are built like films can be heard.
+    const isPlainFile = format !== undefined && !/\.(?:m4[ab]|mka|weba)$/i.test(path);
+    const file = { kind: "document", isPlainFile } as const;
     if (format?.kind !== "photo" || quality === "original") return { ...file, path };
     // Its sender chose a photo, which doesn't tell where it was taken.
     const order = { source: fileAddress(path), quality: 0.9, isFile: true };
