@@ -318,6 +318,9 @@ export const messageActionRequests = {
       return plainText(`[${to_language_code}] ${text}`);
     },
 
+    translateText: (_account, { text, to_language_code }) =>
+      plainText(`[${to_language_code}] ${text?.text ?? ""}`),
+
     getMessageReadDate(account, { chat_id, message_id }) {
       const chat = account.world.chats.get(chat_id);
       if (message_id > chat.record.last_read_outbox_message_id) return { "@type": "messageReadDateUnread" };
