@@ -35,6 +35,42 @@ test("what was taken for read too early counts again, and who asks once more hea
   expect(leave(70)).toEqual([]);
 });
 
+test.each([
+  ["that came since leaves nothing unread", 8, 0],
+  ["that was seen leaves what came since", 5, 1],
+])("a deleted message %s", (_, id, expected) => {
+  const reads = new SilentReads(new SnapshotPreferences(), () => {});
+  const place = { chat_id: 1, last_read_inbox_message_id: 2 };
+  reads.read({
+    "@type": "zelkReadSilently",
+    chat_id: 1,
+    message_id: 7,
+    told_message_id: 2,
+    unread_count: 3,
+    left_count: 0,
+    chat_type: privateChat,
+    notification_settings: followsAll,
+    chat_lists: [mainList],
+  });
+  const count = (unread_count: number): TdUpdate => ({
+    "@type": "updateChatReadInbox",
+    ...place,
+    unread_count,
+  });
+  const heard = [
+    count(4),
+    count(3),
+    {
+      "@type": "updateDeleteMessages",
+      chat_id: 1,
+      message_ids: [id],
+      is_permanent: true,
+      from_cache: false,
+    } as TdUpdate,
+  ].flatMap((update) => reads.correct(update));
+  expect(heard.findLast((update) => update["@type"] === "updateChatReadInbox")?.unread_count).toBe(expected);
+});
+
 test("only chats that are heard are taken off what counts, as they are muted by now", () => {
   const reads = new SilentReads(new SnapshotPreferences(), () => {});
   const hear = (update: object) =>

@@ -25,6 +25,8 @@ interface Kept {
 }
 
 interface SilentRead extends Kept {
+  /** So much was seen before so many unread ones were deleted. TDLib tells only then which. */
+  readonly earlier?: { readonly seen: number; readonly deleted: number };
   readonly kind: td.ChatType;
   notifications: td.chatNotificationSettings;
   readonly lists: Set<string>;
@@ -103,6 +105,8 @@ export class SilentReads {
     switch (update["@type"]) {
       case "updateChatReadInbox":
         return [this.follow(chat, update), ...this.otherCounts()];
+      case "updateDeleteMessages":
+        return [update, ...this.forget(chat, update)];
       case "updateChatNotificationSettings":
         chat.notifications = update.notification_settings;
         return [update, ...this.otherCounts()];
@@ -149,12 +153,27 @@ export class SilentReads {
     return { ...update, ...this.countAnew(update.chat_id, chat, update) };
   }
 
-  /** Telegram counts more when messages arrive, and less when another device reads, the oldest first. */
+  /** Of what was deleted, the user may have seen some. */
+  private forget(chat: SilentRead, { chat_id, message_ids }: td.updateDeleteMessages): readonly TdUpdate[] {
+    const { earlier, toldId, lastId, unread } = chat;
+    if (!earlier) return [];
+    const wereSeen = message_ids.filter((id) => id > toldId && id <= lastId).length;
+    const seen = Math.min(unread, earlier.seen - Math.min(wereSeen, earlier.deleted));
+    this.set(chat_id, { ...chat, seen, earlier: undefined });
+    const read = { chat_id, last_read_inbox_message_id: lastId, unread_count: unread - seen };
+    return [{ "@type": "updateChatReadInbox", ...read }, ...this.otherCounts()];
+  }
+
+  /** Telegram counts more when messages arrive, and less when another device reads, the oldest first, or some are deleted. */
   private countAnew(chatId: number, chat: SilentRead, told: ReadState): ReadState {
     const { unread_count: unread, last_read_inbox_message_id: toldId } = told;
-    const isTold = toldId > chat.toldId && toldId >= chat.lastId;
-    const seen = isTold ? 0 : Math.max(0, chat.seen - Math.max(0, chat.unread - unread));
-    this.set(chatId, { ...chat, toldId, unread, seen });
+    const isRead = toldId > chat.toldId;
+    const fewer = Math.max(0, chat.unread - unread);
+    const seen = isRead && toldId >= chat.lastId ? 0 : Math.max(0, chat.seen - fewer);
+    const before = chat.earlier ?? { seen: chat.seen, deleted: 0 };
+    const mayBeDeleted = fewer > 0 && !isRead && unread > 0;
+    const earlier = mayBeDeleted ? { seen: before.seen, deleted: before.deleted + fewer } : undefined;
+    this.set(chatId, { ...chat, toldId, unread, seen, earlier });
     return {
       unread_count: unread - seen,
       last_read_inbox_message_id: Math.max(toldId, chat.lastId),
@@ -163,7 +182,7 @@ export class SilentReads {
 
   private set(chatId: number, read: SilentRead): void {
     const before = this.chats.get(chatId);
-    if (read.seen > 0) this.chats.set(chatId, read);
+    if (read.seen > 0 || read.earlier) this.chats.set(chatId, read);
     else this.chats.delete(chatId);
     if (before?.seen === read.seen && before.lastId === read.lastId) return;
     const { lastId, toldId, unread, seen } = read;
