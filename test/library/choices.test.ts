@@ -139,6 +139,27 @@ describeLibrary("a folder of unread chats", () => {
     }));
 });
 
+describeLibrary("a folder", () => {
+  it("has all chats that were put there without a line", () =>
+    withTown(async (library, { account: telegram, others, news, telegram: { line }, ...more }) => {
+      others.arrangeFolderElsewhere(2, folderWith("Town", news));
+      const account = openLibraryAccount(library);
+      await account.chats.loadAll("main", () => true);
+      await expect.poll(() => account.chats.filters.length).toBe(2);
+      const outage = line.breakDown();
+      await expect.poll(() => account.td.connection).not.toBe("connectionStateReady");
+      const putting = [more.ana, more.bob, more.group, more.club].map(({ chatId }) =>
+        ChatFolderMembership.of(account, chatId).setMember(2, true),
+      );
+      outage.end();
+      await Promise.all(putting);
+      const includes = ({ length }: readonly unknown[]) => length === 5;
+      await expect
+        .poll(() => telegram.folders)
+        .toMatchObject([{ include_peers: expect.toSatisfy(includes) }]);
+    }));
+});
+
 describeLibrary("a folder with a single chat", () => {
   it("goes with it", () =>
     withTown(async (library, { account: telegram, others, news }) => {

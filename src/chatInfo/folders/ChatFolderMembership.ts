@@ -8,6 +8,7 @@ import type { Account } from "../../models/Account.ts";
 import { allTold } from "../../tdlib/choices/allTold.ts";
 import { PendingChoices } from "../../tdlib/choices/PendingChoices.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import { Unfinished } from "../../tdlib/Unfinished.ts";
 import { withMembership } from "./withMembership.ts";
@@ -21,6 +22,8 @@ interface ListedFolder {
 }
 
 const unfinishedFolder = Unfinished.kind("folder", Reader.text);
+/** TDLib takes a folder as a whole: two chats that change it at once would undo each other's place there. */
+const edits = perAccount((_: TdAccount) => ({ last: Promise.resolve() }));
 
 /** Which of the account's folders hold a chat. */
 export class ChatFolderMembership extends ChangeNotifier {
@@ -104,7 +107,7 @@ export class ChatFolderMembership extends ChangeNotifier {
     const choice = new PendingChoices<{ isMember: boolean }>(
       this.account.td,
       `folder/${folderId}/${this.chatId}`,
-      ({ isMember = false }) => this.edit(folderId, isMember),
+      ({ isMember = false }) => this.editInTurn(folderId, isMember),
     );
     const show = () => this.account.chats.chooseMember(this.chatId, folderId, choice.value.isMember);
     show();
@@ -145,6 +148,13 @@ export class ChatFolderMembership extends ChangeNotifier {
         included_chat_ids: [this.chatId],
       },
     });
+  }
+
+  private editInTurn(folderId: number, isMember: boolean): Promise<void> {
+    const turns = edits(this.account.td);
+    const editing = turns.last.then(() => this.edit(folderId, isMember));
+    turns.last = editing.catch(() => {});
+    return editing;
   }
 
   private async edit(folderId: number, isMember: boolean): Promise<void> {
