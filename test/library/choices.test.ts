@@ -161,6 +161,23 @@ describeLibrary("a folder", () => {
 });
 
 describeLibrary("a folder with a single chat", () => {
+  it("has no other one once that is to leave without a line", () =>
+    withTown(async (library, { others, news, club, telegram: { line } }) => {
+      others.arrangeFolderElsewhere(2, folderWith("Town", news, club));
+      const account = openLibraryAccount(library);
+      await account.chats.loadAll("main", () => true);
+      await expect.poll(() => account.chats.filters.length).toBe(2);
+      const membership = ChatFolderMembership.of(account, news.chatId);
+      await membership.load();
+      const outage = line.breakDown();
+      await expect.poll(() => account.td.connection).not.toBe("connectionStateReady");
+      expect(membership.isOnlyChatOf(2)).toBe(false);
+      const leaving = ChatFolderMembership.of(account, club.chatId).setMember(2, false);
+      expect(membership.isOnlyChatOf(2)).toBe(true);
+      outage.end();
+      await leaving;
+    }));
+
   it("goes with it", () =>
     withTown(async (library, { account: telegram, others, news }) => {
       others.arrangeFolderElsewhere(2, folderWith("Town", news));

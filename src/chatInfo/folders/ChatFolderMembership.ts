@@ -92,7 +92,15 @@ export class ChatFolderMembership extends ChangeNotifier {
   /** Telegram keeps no folder without chats: taking this one out deletes it. */
   isOnlyChatOf(folderId: number): boolean {
     const folder = this.definitions.get(folderId);
-    return folder !== undefined && isEmpty(withMembership(folder, this.chatId, false, false));
+    if (!folder) return false;
+    const staying = (ids: readonly number[]) =>
+      ids.filter((id) => id !== this.chatId && !this.account.chats.isLeaving(id, folderId));
+    const { pinned_chat_ids, included_chat_ids } = folder;
+    return isEmpty({
+      ...folder,
+      pinned_chat_ids: staying(pinned_chat_ids),
+      included_chat_ids: staying(included_chat_ids),
+    });
   }
 
   /** Fails when Telegram refuses; the chat is where it was then. */

@@ -172,6 +172,10 @@ export class ChatStore extends ChangeNotifier {
     this.table.chooseMember(chatId, folderId, isMember);
   }
 
+  isLeaving(chatId: number, folderId: number): boolean {
+    return this.table.isLeaving(chatId, folderId);
+  }
+
   /** The user has seen more of a chat than Telegram counts as read: all of it, or all but what is left by then. */
   async readSilently(chatId: number, left: () => number = () => 0): Promise<void> {
     const chat = await this.query({ "@type": "getChat", chat_id: chatId });

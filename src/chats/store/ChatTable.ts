@@ -171,6 +171,11 @@ export class ChatTable {
     this.onChange();
   }
 
+  /** The user has taken the chat out, and Telegram doesn't know it yet. */
+  isLeaving(chatId: number, folderId: number): boolean {
+    return this.chosenIn(folderId).get(chatId) === false;
+  }
+
   isInFolder(chatId: number, folderId: number): boolean {
     return this.ordersIn(folderId).has(chatId);
   }
