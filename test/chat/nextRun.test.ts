@@ -221,6 +221,21 @@ test.each([
   },
 );
 
+test("an edit that was left half-written doesn't go over what others have made of the message since", async () => {
+  const model = await open();
+  await send(model, "At five");
+  const { id } = model.messages.at(-1)!;
+  model.setEdit(model.message(id)!);
+  model.setDraft("At five sharp", []);
+  model.onDisappear();
+  await quiet();
+  editElsewhere(id, "At seven", 0);
+  const next = await startAgain();
+  await vi.waitFor(() => expect(next.writing.edited?.id).toBe(id));
+  await expect(next.editMessageText(id, next.draftText, [])).rejects.toThrow();
+  expect(written()).toEqual(["At seven"]);
+});
+
 test("who hears that somebody else has edited the message meanwhile reads just that", async () => {
   const model = await open();
   await send(model, "At five");

@@ -106,9 +106,9 @@ export async function composeComment(
 }
 
 export async function composeEdit(model: ChatViewModel, message: ChatMessage): Promise<void> {
-  const basis = { target: message, time: model.account.td.clock.now };
+  const form = model.unfinishedEdit(message);
   await showRichTextComposerSheet({
-    ...keptIn(model.unfinishedEdit(message)),
+    ...keptIn(form),
     vm: model,
     initialText: editableText(message),
     title: "chatEditMessageTitle",
@@ -118,7 +118,7 @@ export async function composeEdit(model: ChatViewModel, message: ChatMessage): P
     maxLength: model.maxTextLength,
     accept: async ({ text, entities }) => {
       // The chat's outbox has it now, and gives a refused text back to the form.
-      const editing = model.editMessageText(message.id, text, entities, basis);
+      const editing = model.editMessageText(message.id, text, entities, form.basis);
       void editing.catch((error) => showFailure(error, "chatMessageNotSent"));
       return true;
     },

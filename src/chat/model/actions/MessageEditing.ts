@@ -52,8 +52,8 @@ export class MessageEditing {
     this.unfinished.drop(id);
     const before = old && editableText(old);
     if (basis && before && sameData(trimmed(before), trimmed(composed))) return;
-    const date = basis?.time ?? this.td.clock.now;
-    const known = before ? [before.text] : [];
+    const { time: date, text: seen = before?.text } = basis?.begun ?? { time: this.td.clock.now };
+    const known = seen === undefined ? [] : [seen];
     await this.edits.add({ messageId: id, topicId: old?.topicId, isCaption, known, date }, text);
   }
 
@@ -61,10 +61,12 @@ export class MessageEditing {
   unfinishedOf(message: ChatMessage) {
     const { unfinished } = this;
     this.modes.takeOverEdit(message);
+    const basis = this.state.writing.basisOf(message);
     return {
+      basis,
       content: unfinished.textFor(message.id),
       keep(text: ComposedText | undefined): void {
-        if (text && !sameData(text, editableText(message))) unfinished.keep(message, text);
+        if (text && !sameData(text, editableText(message))) unfinished.keep(message, text, basis.begun);
         else unfinished.drop(message.id);
       },
     };

@@ -65,6 +65,13 @@ interface KeptEdit {
   readonly topicId?: number;
   /** When the user wrote it. */
   readonly time: number;
+  readonly begun?: EditBeginning;
+}
+
+/** What a message said as the user began to change it, and when that was, in seconds by Telegram's clock. */
+export interface EditBeginning {
+  readonly text: string;
+  readonly time: number;
 }
 
 /** Those that belong to the chat itself, and not to one of its messages. */

@@ -5,6 +5,7 @@ import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import { composedText } from "../sending/composedText.ts";
+import type { EditBeginning } from "./FormContents.ts";
 import { unfinishedForm, unfinishedPlaces } from "./UnfinishedForm.ts";
 
 /** New texts for a chat's messages that the user hasn't finished, or that Telegram refused. */
@@ -37,8 +38,17 @@ export class UnfinishedEdits {
     return text && composedText({ text: text.text, entities: TDParse.textEntities(text as formattedText) });
   }
 
-  keep({ id, topicId }: Pick<ChatMessage, "id" | "topicId">, text: ComposedText): void {
-    this.of(id).keep({ text, topicId, time: presentTime() });
+  /** Undefined when the user has seen since what the message says. */
+  beginningOf(id: number): EditBeginning | undefined {
+    return this.of(id).content?.begun;
+  }
+
+  keep(
+    { id, topicId }: Pick<ChatMessage, "id" | "topicId">,
+    text: ComposedText,
+    begun?: EditBeginning,
+  ): void {
+    this.of(id).keep({ text, topicId, time: presentTime(), begun });
   }
 
   drop(id: number): void {

@@ -5,7 +5,7 @@ import { perAccount } from "../../../tdlib/perAccount.ts";
 import { type ComposedText, emptyText } from "../records/TextEntityInput.ts";
 import { editableText, joined } from "../sending/composedText.ts";
 import { DraftKeeper, type WritingOwner } from "./DraftKeeper.ts";
-import type { KeptAnswer } from "./FormContents.ts";
+import type { EditBeginning, KeptAnswer } from "./FormContents.ts";
 import { Turns } from "./Turns.ts";
 import { UnfinishedEdits } from "./UnfinishedEdits.ts";
 import { type UnfinishedForm, unfinishedForm } from "./UnfinishedForm.ts";
@@ -19,8 +19,7 @@ interface Answer {
 /** What the user had before them as they began to change a message: others may change it meanwhile. */
 export interface EditBasis {
   readonly target: ChatMessage;
-  /** In seconds by Telegram's clock. */
-  readonly time: number;
+  readonly begun: EditBeginning;
 }
 
 interface Edit extends EditBasis {
@@ -247,8 +246,17 @@ export class Writing extends ChangeNotifier {
   beginEdit(target: ChatMessage): void {
     this.save();
     const text = this.edits.textFor(target.id) ?? editableText(target);
-    this.edit = { target, time: this.account.td.clock.now, text, kept: text };
+    this.edit = { ...this.basisOf(target), text, kept: text };
     this.notifyListeners();
+  }
+
+  /** Who goes on with an edit may not know what others have made of the message since. */
+  basisOf(target: ChatMessage): EditBasis {
+    return { target, begun: this.edits.beginningOf(target.id) ?? this.beginningOf(target) };
+  }
+
+  private beginningOf(target: ChatMessage): EditBeginning {
+    return { text: editableText(target).text, time: this.account.td.clock.now };
   }
 
   /** Who hasn't changed anything goes on with what others have made of the message meanwhile. */
@@ -257,7 +265,7 @@ export class Writing extends ChangeNotifier {
       const { edit } = this;
       if (edit?.target.id !== target.id || !sameData(edit.text, editableText(edit.target))) return;
       const text = editableText(target);
-      this.edit = { ...edit, target, text, kept: text };
+      this.edit = { target, begun: this.beginningOf(target), text, kept: text };
       this.notifyListeners();
     });
   }
@@ -276,7 +284,7 @@ export class Writing extends ChangeNotifier {
     if (this.answered?.id === oldId) this.setAnswered(message, this.mentionedId);
     if (this.edit?.target.id !== oldId) return;
     this.edits.drop(oldId);
-    this.edit = { target: message, time: this.edit.time, text: this.edit.text };
+    this.edit = { target: message, begun: this.edit.begun, text: this.edit.text };
     this.keepEdit();
   }
 
@@ -311,10 +319,10 @@ export class Writing extends ChangeNotifier {
   private keepEdit(): void {
     // Who hasn't changed anything leaves what is there: Telegram may have refused an earlier text meanwhile.
     if (!this.edit || this.edit.text === this.edit.kept) return;
-    const { target, text } = this.edit;
+    const { target, text, begun } = this.edit;
     this.edit = { ...this.edit, kept: text };
     if (sameData(text, editableText(target))) this.edits.drop(target.id);
-    else this.edits.keep(target, text);
+    else this.edits.keep(target, text, begun);
   }
 
   /** Nothing of what is written here is only on screen any more. */

@@ -24,7 +24,12 @@ const items = list(
 export const formReaders: { readonly [K in keyof FormContents]: Reader<FormContents[K]> } = {
   message: fields({ text: composedText, earlier: list(text), isTold: optional(flag) }),
   answer: fields({ messageId: number, mentionedId: optional(number) }),
-  edit: fields({ text: composedText, topicId: optional(number), time: number }),
+  edit: fields({
+    text: composedText,
+    topicId: optional(number),
+    time: number,
+    begun: optional(fields({ text, time: number })),
+  }),
   poll: entries,
   checklist: entries,
   media: list(
