@@ -312,8 +312,9 @@ it("leaves Telegram alone for as long as it wants that, however many channels th
   await world.answerAll();
   expect([feed.state, world.refusedCount]).toEqual(["failed", refusedCount]);
   world.refusal = undefined;
-  await vi.advanceTimersByTimeAsync(60_000);
-  feed.retry();
+  // Where there are other posts, nobody sees that some are missing.
+  await vi.advanceTimersByTimeAsync(61_000);
+  expect(feed.state).toBe("loading");
   await world.answerAll();
   expect(feed.state).not.toBe("failed");
 });

@@ -1,8 +1,9 @@
 import type * as td from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import { DisposableStore } from "../../base/Disposable.ts";
+import { type Disposable, DisposableStore } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { FrameTask } from "../../base/FrameTask.ts";
+import { startWait } from "../../base/passedTime.ts";
 import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { messageChanges } from "../../records/messageChanges.ts";
@@ -56,6 +57,8 @@ export class MergedFeed extends ChangeNotifier {
   private sourceState: "idle" | "asking" | "failed" = "idle";
   private isPatient = false;
   private leaving: ReturnType<typeof setTimeout> | undefined;
+  /** Until Telegram may be asked again. */
+  private pause: Disposable | undefined;
   private isLookingAgain = false;
   private readonly updating = new FrameTask(() => this.update());
   private readonly connections = new DisposableStore();
@@ -81,6 +84,7 @@ export class MergedFeed extends ChangeNotifier {
     this.connections.dispose();
     this.updating.dispose();
     clearTimeout(this.leaving);
+    this.pause?.dispose();
     super.dispose();
   }
 
@@ -360,9 +364,18 @@ export class MergedFeed extends ChangeNotifier {
     } catch (error) {
       gap.state = "failed";
       this.error = error;
+      this.goOnLater(error);
     }
     this.serverRequests -= 1;
     this.lookAgain(channel);
+  }
+
+  /** Among many other posts nobody sees that some are missing. */
+  private goOnLater(error: unknown): void {
+    const seconds = error instanceof TdError ? error.waitLeft : 0;
+    if (seconds === 0) return;
+    this.pause?.dispose();
+    this.pause = startWait((seconds + 1) * 1000, () => this.retry());
   }
 
   private async history({ chatId }: FeedChannel, { from }: Gap, only_local: boolean) {
