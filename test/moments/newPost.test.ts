@@ -46,9 +46,10 @@ test("the next post can be written while one is on its way, which comes back to 
   const publishing = newPost.publish(chatId, account.account, hasLeft.resolve);
   await hasLeft.promise;
   expect([newPost.isBusy, newPost.isEmpty]).toEqual([false, true]);
-  newPost.change({ text: "One marrow" });
+  newPost.change({ text: "One marrow", channelId: chatId + 1 });
   await expect(publishing).rejects.toThrow();
-  expect(newPost.text).toBe("Three lemons\n\nOne marrow");
+  // For neither of both channels.
+  expect([newPost.text, newPost.channelId]).toEqual(["Three lemons\n\nOne marrow", 0]);
   await expect.poll(() => newPost.photos.items.map(({ name }) => name)).toEqual(["lemon.jpg"]);
 });
 

@@ -93,7 +93,10 @@ export class NewPost extends ChangeNotifier {
       return true;
     } catch (error) {
       const text = [post.text, this.text].filter((part) => part.trim() !== "").join("\n\n");
-      this.change({ ...post, ...this.kept.content, text });
+      const { content: next } = this.kept;
+      // What was written for one channel is no news for the other: its writer says anew where all of it goes.
+      const isForBoth = (next?.channelId ?? post.channelId) === post.channelId;
+      this.change({ ...post, ...next, text, channelId: isForBoth ? post.channelId : noChat });
       void this.photos.bringBack(copies);
       deleteAllBut(copies, sent);
       throw error;
