@@ -37,4 +37,15 @@ it("a post stays with the channel that it was begun for, though its writer was c
   await page.evaluate(() => program.open("newPost", {}));
   await expect.poll(() => field.inputValue()).toBe("For Alpha alone");
   expect(await target()).toContain("Alpha");
+
+  // Given up, it leaves nothing for the next one.
+  const notifies = page.getByRole("switch", { name: "Notify subscribers" });
+  await notifies.click();
+  await field.fill("");
+  await page.keyboard.press("Escape");
+  await field.waitFor({ state: "detached" });
+  await page.evaluate((id) => program.open("newPost", { channelIds: [id] }), beta!);
+  await notifies.waitFor();
+  expect(await notifies.getAttribute("aria-checked")).toBe("true");
+  expect(await page.getByText("Select channel").count()).toBe(0);
 });

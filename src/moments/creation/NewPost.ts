@@ -71,6 +71,11 @@ export class NewPost extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  /** Whoever leaves an empty one has chosen nothing for the next. */
+  forgetEmpty(): void {
+    if (this.isEmpty) this.kept.keep(undefined);
+  }
+
   /**
    * True once Telegram has it; false when there is nothing to publish or it is being made ready. From `hasLeft` on the
    * channel's outbox has it, and the next one can be written. Fails when it is refused: then it is here again.

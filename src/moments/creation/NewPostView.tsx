@@ -19,7 +19,7 @@ import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { useClosePage, usePageState } from "../../navigation/usePage.ts";
+import { useClosePage, usePageModel, usePageState } from "../../navigation/usePage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import text from "../../theme/text.module.css";
 import { useChannels } from "../useChannels.ts";
@@ -31,6 +31,7 @@ export function NewPostView({ channelIds }: Pages["newPost"]["input"]) {
   const { newPost } = account;
   const close = useClosePage();
   const isShown = useIsShown();
+  usePageModel("choices", () => ({ dispose: () => newPost.forgetEmpty() }));
   const { channels, isComplete } = useChannels(channelIds);
   const own = channels.filter(({ canPublish }) => canPublish);
   const chosen = useSelector(newPost, (post) => post.channelId);
