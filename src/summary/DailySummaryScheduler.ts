@@ -131,6 +131,8 @@ export class DailySummaryScheduler {
     // Asking for the chat has TDLib tell who the user is there.
     const chat = await account.td.query({ "@type": "getChat", chat_id: chatId }).catch(() => null);
     if (!chat) return store.markAttempt(chatId);
+    const presentId = account.people.presentChat(chatId);
+    if (presentId !== chatId) return store.move(chatId, presentId);
     const { changedAt } = this.services.summaries;
     try {
       await this.process(chat, due);

@@ -114,6 +114,13 @@ export class DailySummaryStore extends ChangeNotifier {
     });
   }
 
+  /** The chat goes on as another one. */
+  async move(chatId: number, successorId: number): Promise<void> {
+    const { [chatId]: config, ...others } = this.configs.value;
+    await this.configs.set({ [successorId]: { ...config!, posting: undefined }, ...others });
+    this.notifyListeners();
+  }
+
   markSent(chatId: number, day: string): Promise<void> {
     return this.change(chatId, { lastSent: day, lastSentAt: presentTime(), ...settledPost, ...untried });
   }

@@ -251,6 +251,22 @@ it("posts once a day, whatever the user switches before, while and after it is s
   expect(posts()).toHaveLength(1);
 });
 
+it("goes on where a small group became a large one", async () => {
+  await start("2025-10-22T12:00:00Z");
+  const store = startProgram();
+  chatId = account.chatId("Lindqvists");
+  await store.setEnabled(chatId, true);
+  const growing = account.client.query({
+    "@type": "upgradeBasicGroupChatToSupergroupChat",
+    chat_id: chatId,
+  });
+  await vi.advanceTimersByTimeAsync(1000);
+  chatId = (await growing).id;
+  await write("News of the day");
+  await vi.advanceTimersByTimeAsync(720 * minute);
+  expect([posts().map((post) => post.chat_id), failures]).toEqual([[chatId], []]);
+});
+
 it("stays with its account, and tries a refused post again half an hour later", async () => {
   await start("2025-10-22T21:05:00Z");
   await write("News");
