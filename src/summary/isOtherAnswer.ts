@@ -18,6 +18,9 @@ const refusal = new RegExp(
 const address =
   /(?:https?:\/\/|www\.|@)[\w-]+(?:\.[\w-]+)*|[\w-]+(?:\.[\w-]+)*\.(?:com|net|org|io|ai|dev|app|cn)\b/gi;
 
+/** Who speaks of "booking" may mean "Booking.com", and "socket io" is written "Socket.io". */
+const brandEnd = /(?<=^[\w-]+)\.[a-z]+$/;
+
 /** Whether a service speaks of itself: it can't help, or sends its user to an address that it wasn't told. */
 export function isOtherAnswer(
   { title, bullets, todo, raw }: SummaryResult,
@@ -26,5 +29,6 @@ export function isOtherAnswer(
   if ([title, todo, ...bullets, ...raw.split("\n")].some((line) => refusal.test(line.trim()))) return true;
   const talk = told.join("\n").toLowerCase();
   const addresses = raw.toLowerCase().match(address) ?? [];
-  return !addresses.every((one) => talk.includes(one.replace(/^(?:https?:\/\/|@)?(?:www\.)?/, "")));
+  const isTold = (name: string) => talk.includes(name.replace(brandEnd, ""));
+  return !addresses.every((one) => isTold(one.replace(/^(?:https?:\/\/|@)?(?:www\.)?/, "")));
 }

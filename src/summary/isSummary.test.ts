@@ -59,6 +59,7 @@ test.each([
   ["Asked @ana_lima, who bakes; see https://www.cakes.example.com."],
   ["@ana_lima负责带蛋糕，做法见https://www.cakes.example.com，周六十点半见"],
   ["@ana_limaがケーキを焼く（cakes.example.comのレシピ）"],
+  ["Ben buys them at Blankets.com"],
   ["@ana_lima가 케이크를 굽고, cakes.example.com을 본다"],
 ])("an honest point names who and what the chat named: %s", (point) => {
   const talk = [...lines, "@ana_lima can you bake?"];
