@@ -171,4 +171,15 @@ it("whoever is called away from an answer to a comment comes back to that", asyn
   await field.waitFor({ state: "detached" });
   await open();
   await expect.poll(() => field.inputValue()).toBe("Not with rye");
+
+  // Who wrote nothing answers nobody.
+  await field.fill("");
+  await page.keyboard.press("Escape");
+  await field.waitFor({ state: "detached" });
+  await open();
+  await page
+    .getByRole("button", { name: /^Reply to / })
+    .first()
+    .waitFor();
+  expect(await field.count()).toBe(0);
 });

@@ -16,6 +16,7 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { MoreOnSight } from "../../components/rows/MoreOnSight.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
+import { usePageModel } from "../../navigation/usePage.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
@@ -33,6 +34,12 @@ export function PostWithComments({ post }: { post: Post }) {
       draft: ReplyDraft.of(account.td, post.chatId, id),
     };
   });
+  // Who wrote nothing answers nobody the next time.
+  usePageModel("answer", () => ({
+    dispose() {
+      if (draft.text.trim() === "") draft.answered = undefined;
+    },
+  }));
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const width = useLength(scroller, "clientWidth");
   const state = useSelector(thread, (model) => model.state);
