@@ -3,6 +3,7 @@ import { withTimeout } from "../base/timing.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 import { TdError } from "../tdlib/TdError.ts";
 import type { DailySummaryPosting } from "./DailySummaryStore.ts";
+import { isDailyCaption } from "./dailyCaption.ts";
 
 /** The outbox goes on after that: the post is looked for later. */
 const deliveryLimitMs = 5 * 60_000;
@@ -61,7 +62,7 @@ export class DailyPost {
   private isMine({ content, date, is_outgoing, is_channel_post }: td.message): boolean {
     return (
       content["@type"] === "messagePhoto" &&
-      content.caption.text === this.posting.caption &&
+      (content.caption.text === this.posting.caption || isDailyCaption(content.caption.text)) &&
       date >= this.posting.since &&
       (is_outgoing || is_channel_post)
     );

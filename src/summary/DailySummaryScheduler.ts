@@ -176,12 +176,13 @@ export class DailySummaryScheduler {
     if (!day || !this.services.summaries.isConfigured) return;
     const since = store.missedSince(chatId, at);
     const outbox = this.services.outbox(account, chatId);
-    const earlier = store.configFor(chatId).posting;
-    if (earlier?.day === day) {
-      const state = await new DailyPost(account.td, outbox, chatId, earlier).find();
-      if (state === "pending") return store.markAttempt(chatId);
-      if (state === "sent") return store.markSent(chatId, day);
-    }
+    const noted = store.configFor(chatId).posting;
+    // What was restored from a backup knows of no post, nor does another machine of the user's.
+    const earlier =
+      noted?.day === day ? noted : { day, since: store.dueTime(chatId, day) / 1000, caption: dailyCaption() };
+    const state = await new DailyPost(account.td, outbox, chatId, earlier).find();
+    if (state === "pending") return store.markAttempt(chatId);
+    if (state === "sent") return store.markSent(chatId, day);
     const { people } = account;
     if (!isAdministrator(people.group(chatId)?.status) || writingRights(people, chatId).hurdle)
       throw new PostRefused("Need administrator rights");

@@ -188,6 +188,12 @@ export class DailySummaryStore extends ChangeNotifier {
     return lastSent !== undefined && lastSent < yesterday ? yesterday : undefined;
   }
 
+  /** When the summary of a day was due, in milliseconds: it wasn't posted before. */
+  dueTime(chatId: number, day: string): number {
+    const { hour, minute } = this.configFor(chatId);
+    return Date.parse(`${day}T${twoDigits(hour)}:${twoDigits(minute)}`);
+  }
+
   /** When the last one was posted, if more than a day has gone by since: the next one tells of all that time. */
   missedSince(chatId: number, now: Date): number | undefined {
     const { lastSentAt = Number.POSITIVE_INFINITY } = this.configFor(chatId);

@@ -226,6 +226,18 @@ it.each([0, 2 * 86_400])(
   },
 );
 
+it("posts nothing again when last night's backup is restored", async () => {
+  await start("2025-10-22T21:05:00Z");
+  await write("News");
+  await startProgram().setEnabled(chatId, true);
+  const [backup] = written;
+  await vi.advanceTimersByTimeAsync(2 * minute);
+  scheduler.stop();
+  const store = startProgram(backup);
+  await vi.advanceTimersByTimeAsync(2 * minute);
+  expect([posts().length, asked.length, store.configFor(chatId).lastSent]).toEqual([1, 1, "2025-10-22"]);
+});
+
 it("posts once a day, whatever the user switches before, while and after it is sent", async () => {
   await start("2025-10-22T21:05:00Z");
   await write("News");
