@@ -9,6 +9,7 @@ import { deleteSentFiles } from "./deleteSentFiles.ts";
 let library: ScriptedBindings;
 let account: TdAccount;
 let deleted: string[];
+let platform: Platform;
 
 beforeEach(async () => {
   const started = await startTestClient();
@@ -20,7 +21,8 @@ beforeEach(async () => {
   };
   const preferences = new SnapshotPreferences({ "account.0.outbox.1": JSON.stringify({ path: refused }) });
   account = started.client.activeAccount;
-  deleteSentFiles(account, { files, preferences } as unknown as Platform);
+  platform = { files, preferences } as unknown as Platform;
+  deleteSentFiles(account, platform);
   vi.useFakeTimers();
 });
 afterEach(() => void vi.useRealTimers());
@@ -95,5 +97,16 @@ it("deletes what still waits when its account ends, but nothing that moved to an
   send(2, refused);
   account.dispose();
   await later();
+  expect(deleted).toEqual(["/data/temporary/upload-x1"]);
+});
+
+it("deletes in the next run what was sent just before the end, but nothing that another message still sends", async () => {
+  send(1, picked);
+  succeed(1, picked);
+  send(2, "/data/temporary/edit.jpg");
+  send(3, "/data/temporary/edit.jpg");
+  succeed(2, "/data/temporary/edit.jpg");
+  deleteSentFiles(account, platform);
+  await vi.advanceTimersByTimeAsync(100);
   expect(deleted).toEqual(["/data/temporary/upload-x1"]);
 });

@@ -4,10 +4,13 @@ import { deleteForgotten } from "../../platform/deleteForgotten.ts";
 import { deleteTemporary } from "../../platform/deleteTemporary.ts";
 import { isRemembered } from "../../platform/isRemembered.ts";
 import type { Platform } from "../../platform/Platform.ts";
+import { remember } from "../../platform/remember.ts";
 import type { TdAccount } from "../TdAccount.ts";
 
 /** A retry is a new message with the same file, and is told of after the old one is gone. */
 const graceMs = 10_000;
+/** Of each account: paths of what has been sent and is about to go. Should the program end first, its next run does it. */
+const spentKey = "spentFiles";
 
 type Machine = Pick<Platform, "files" | "preferences">;
 
@@ -40,22 +43,43 @@ export function deleteSentFiles(account: TdAccount, machine: Machine): void {
 class SentFiles {
   /** Which files each message waits for. */
   private readonly awaited = new Map<string, readonly td.file[]>();
+  private readonly spent = new Set<readonly td.file[]>();
 
   constructor(
     private readonly account: TdAccount,
     private readonly machine: Machine,
-  ) {}
+  ) {
+    const left = account.preferences.getString(spentKey);
+    this.keepSpent();
+    if (left) deleteForgotten(JSON.parse(left), machine).catch(reportError);
+  }
 
   await(message: td.message): void {
     const files = filesIn(message.content).filter(({ local }) => this.isTemporary(local.path));
-    if (files.length > 0) this.awaited.set(keyOf(message.chat_id, message.id), files);
+    if (files.length === 0) return;
+    this.awaited.set(keyOf(message.chat_id, message.id), files);
+    this.keepSpent();
   }
 
   release(chatId: number, messageId: number): void {
     const key = keyOf(chatId, messageId);
     const released = this.awaited.get(key);
     this.awaited.delete(key);
-    if (released) setTimeout(() => void this.deleteUnused(released).catch(reportError), graceMs);
+    if (!released) return;
+    this.spent.add(released);
+    this.keepSpent();
+    setTimeout(() => {
+      this.spent.delete(released);
+      this.keepSpent();
+      void this.deleteUnused(released).catch(reportError);
+    }, graceMs);
+  }
+
+  private keepSpent(): void {
+    const used = this.awaitedPaths();
+    const paths = [...this.spent].flatMap((files) => files.map(({ local }) => local.path));
+    const unused = paths.filter((path) => !used.has(path));
+    remember(this.account.preferences, spentKey, unused.length > 0 ? JSON.stringify(unused) : undefined);
   }
 
   /** Nothing more will be sent. */
