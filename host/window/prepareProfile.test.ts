@@ -1,4 +1,12 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import {
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, test } from "vitest";
@@ -44,5 +52,19 @@ test("changes what the program needs, and keeps the browser's other settings and
     browser,
   });
   expect(readdirSync(folder).sort()).toEqual(["Local Storage", "Preferences"]);
+  rmSync(profile, { recursive: true });
+});
+
+test("only a browser that still runs keeps its lock: one from another machine would hold up the window", async () => {
+  const profile = mkdtempSync(join(tmpdir(), "zelk-profile-"));
+  const lock = join(profile, "SingletonLock");
+  symlinkSync(`machine-${process.pid}`, lock);
+  await prepareProfile(profile, "http://127.0.0.1:1/");
+  expect(readdirSync(profile)).toContain("SingletonLock");
+  rmSync(lock);
+  // No process has so high a number.
+  symlinkSync("old-laptop-99999999", lock);
+  await prepareProfile(profile, "http://127.0.0.1:1/");
+  expect(readdirSync(profile)).not.toContain("SingletonLock");
   rmSync(profile, { recursive: true });
 });

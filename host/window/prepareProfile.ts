@@ -1,4 +1,4 @@
-import { readFile } from "node:fs/promises";
+import { readFile, rm } from "node:fs/promises";
 import { join } from "node:path";
 import { writeFileSafely } from "../writeFileSafely.ts";
 import { isProfileInUse } from "./isProfileInUse.ts";
@@ -45,12 +45,18 @@ export async function prepareProfile(profile: string, address: string): Promise<
   const folder = join(profile, "Default");
   const results = await Promise.allSettled([
     changeSettings(join(folder, "Preferences"), address),
-    isProfileInUse(profile).then((isInUse) => (isInUse ? undefined : removeTraces(profile))),
+    isProfileInUse(profile).then((isInUse) => (isInUse ? undefined : freeProfile(profile))),
   ]);
   // The program works without it.
   for (const result of results)
     if (result.status === "rejected")
       console.error("The browser's profile can't be prepared:", result.reason);
+}
+
+/** Of a lock that was copied here from another machine, or is older than this one's name, the browser would ask its user. */
+async function freeProfile(profile: string): Promise<void> {
+  await rm(join(profile, "SingletonLock"), { force: true });
+  await removeTraces(profile);
 }
 
 async function changeSettings(file: string, address: string): Promise<void> {
