@@ -32,6 +32,12 @@ test.each<{
 }>([
   { name: "the first start", slots: [0], active: 0 },
   {
+    name: "the preferences were lost",
+    files: { [`${root}/td.binlog`]: "db", [`${root}/account-2/td.binlog`]: "db" },
+    slots: [0, 2],
+    active: 0,
+  },
+  {
     name: "an active slot that doesn't exist",
     stored: { [slotsKey]: ["0", "2"], [activeKey]: 5 },
     files: { [`${root}/account-2/td.binlog`]: "db" },

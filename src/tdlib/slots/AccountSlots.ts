@@ -61,7 +61,7 @@ export class AccountSlots {
   /** Opens every stored slot that `check` leaves over. */
   async start(check: (stored: number[]) => Promise<number[]>): Promise<void> {
     const texts = this.preferences.getStringList(slotsKey);
-    const stored = texts?.length ? parseSlots(texts) : [0];
+    const stored = texts?.length ? parseSlots(texts) : [0, ...(await this.directories.findOthers())];
     const usable = await check(stored);
     const active = this.preferences.getInt(activeKey);
     const activeSlot = active !== undefined && usable.includes(active) ? active : (usable[0] as number);

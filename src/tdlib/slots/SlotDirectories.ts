@@ -30,6 +30,12 @@ export class SlotDirectories {
     return `${this.database(slot)}/td.binlog`;
   }
 
+  /** Slots beside the first that have a directory. Without preferences, nothing else tells of their accounts. */
+  async findOthers(): Promise<number[]> {
+    const entries = await this.platform.files.list(this.database(0));
+    return parseSlots(entries.flatMap(({ name }) => /^account-(\d+)$/.exec(name)?.[1] ?? []));
+  }
+
   use(slot: number, clientId: number): void {
     this.clients.set(slot, clientId);
   }
