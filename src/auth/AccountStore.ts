@@ -30,6 +30,7 @@ const pendingSlotKey = "kestrum.pendingSlot";
 const pendingReturnSlotKey = "kestrum.pendingReturnSlot";
 /** Of each account: whom it belonged to, should its session be gone at the next start. */
 const nameKey = "ownName";
+const idKey = "ownId";
 
 /** The signed-in accounts, and every way to change them. */
 export class AccountStore extends ChangeNotifier {
@@ -104,9 +105,10 @@ export class AccountStore extends ChangeNotifier {
 
   private rememberNames(): void {
     for (const { slot, clientId, preferences } of this.services.client.openAccounts) {
-      const name = this.accounts.find((account) => account.slot === slot)?.name;
-      if (name !== undefined && name !== preferences.getString(nameKey) && !this.loggingOut.has(clientId))
-        remember(preferences, nameKey, name);
+      const own = this.accounts.find((account) => account.slot === slot);
+      if (!own || this.loggingOut.has(clientId)) continue;
+      if (own.name !== preferences.getString(nameKey)) remember(preferences, nameKey, own.name);
+      if (own.userId !== preferences.getInt(idKey)) remember(preferences, idKey, own.userId);
     }
   }
 
@@ -296,13 +298,18 @@ export class AccountStore extends ChangeNotifier {
   private follow(td: TdAccount): void {
     let lost: string | undefined;
     const nameBefore = td.preferences.getString(nameKey);
+    const idBefore = td.preferences.getInt(idKey);
     td.updates.listen((update) => {
       const own = this.accounts.find(({ slot }) => slot === td.slot);
       if (update["@type"] === "updateUser" && own?.userId === update.user.id) void this.refresh();
       const isLoggingOut =
         update["@type"] === "updateAuthorizationState" &&
         update.authorization_state["@type"] === "authorizationStateLoggingOut";
-      if (isLoggingOut && !this.loggingOut.has(td.clientId)) lost = own?.name ?? nameBefore;
+      if (!isLoggingOut || this.loggingOut.has(td.clientId)) return;
+      lost = own?.name ?? nameBefore;
+      // Its saved session is over, too, and says whose it was.
+      const userId = own?.userId ?? idBefore;
+      if (userId !== undefined) this.services.backups.deleteAccountId(String(userId)).catch(reportError);
     });
     // By then another account or the login screen is there.
     td.resources.addCallback(() => {

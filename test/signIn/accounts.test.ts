@@ -247,11 +247,14 @@ it("who adds an account while the others are being opened can still give that up
   machine.kill();
 });
 
-it("forgets an account that another device logged out", async () => {
+it("forgets an account that another device logged out, and its saved session", async () => {
   const machine = await Machine.start(await withAccounts(anna, boris));
+  const saved = async () => (await machine.backups.listBackups()).length;
+  expect(await saved()).toBe(2);
   await machine.client.queryTo({ "@type": "logOut" }, machine.client.clientId(0)!);
   await expect.poll(() => phonesOf(machine)).toEqual([boris]);
   expect(machine.client.configuredSlots).toEqual([1]);
+  expect(await saved()).toBe(1);
   machine.kill();
 });
 
