@@ -13,6 +13,8 @@ interface HostRecord {
   readonly usualPort?: number;
   /** Absent while no host answers there: then the port may be anybody's. */
   readonly key?: string;
+  /** Where the data directory lay. */
+  readonly root?: string;
 }
 
 /** What a host leaves in its data directory for later starts. Nobody else can read it. */

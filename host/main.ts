@@ -44,6 +44,10 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
     return;
   }
 
+  const preferences = new PreferenceStore(data.preferencesFile);
+  const { root = data.root } = readHostRecord(data) ?? {};
+  // What waits there to be sent came along.
+  if (root !== data.root) await preferences.renamePath(`${root}/temporary/`, `${data.temporary}/`);
   withdrawHostKey(data);
   data.removeOldTemporary();
   const films = new Films(data.temporary, (name) => partSource(data, sessions, name));
@@ -51,7 +55,6 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
   // The demo's own shop, so that nothing leaves the machine.
   const frameSource = demo?.shop ?? "https:";
   const simulator = options.simulator && { shop: demo?.shop, ...options.simulator };
-  const preferences = new PreferenceStore(data.preferencesFile);
   const sessions = startSessions(
     { ...options, simulator },
     data,
@@ -64,7 +67,7 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
   const usualPort = options.port || last?.usualPort || last?.port || firstPort;
   const ports = options.port === undefined ? [usualPort, last?.port ?? 0, 0] : [options.port];
   const server = await listen(ports, data, sessions, films, pageFolder, frameSource);
-  writeHostRecord(data, { port: server.port, usualPort, key: server.startKey });
+  writeHostRecord(data, { port: server.port, usualPort, key: server.startKey, root: data.root });
 
   let isStopping = false;
   const stop = async (isWindowClosed: boolean): Promise<void> => {

@@ -33,6 +33,15 @@ export class PreferenceStore {
     return this.next;
   }
 
+  /** In all that is stored as JSON. */
+  async renamePath(from: string, to: string): Promise<void> {
+    const [old = "", now = ""] = [from, to].map((path) => JSON.stringify(path).slice(1, -1));
+    const changed = [...this.values].flatMap(([key, value]) =>
+      typeof value === "string" && value.includes(old) ? [[key, value.replaceAll(old, now)]] : [],
+    );
+    if (changed.length > 0) await this.write(Object.fromEntries(changed));
+  }
+
   private async saveAfter(earlier: Promise<void> | null): Promise<void> {
     await earlier?.catch(() => {});
     const save = writeFileSafely(this.file, JSON.stringify(Object.fromEntries(this.values)));
