@@ -16,14 +16,14 @@ export const bots: Methods = {
     return sent(account, chat, [place(account, chat, random_id, { text })]);
   },
   "messages.getBotCallbackAnswer": async (account, { peer, msg_id, data = Buffer.of(), password }) => {
-    const { from, keyboard } = account.messageOf(account.chatOf(peer), msg_id);
+    const { from, via = from, keyboard } = account.messageOf(account.chatOf(peer), msg_id);
     const rows = keyboard?._ === "replyInlineMarkup" ? (keyboard.rows ?? []) : [];
     const button = rows
       .flatMap(({ buttons = [] }) => buttons)
       .find((one) => one._ === "keyboardButtonCallback" && data.equals(one.data));
     if (button?._ !== "keyboardButtonCallback") throw new TelegramError(400, "DATA_INVALID");
     if (button.requires_password && !password) throw new TelegramError(400, "PASSWORD_MISSING");
-    const { answer } = roleOf(account, from);
+    const { answer } = roleOf(account, via);
     if (!answer) throw new TelegramError(502, "BOT_RESPONSE_TIMEOUT");
     return { _: "messages.botCallbackAnswer", cache_time: 0, ...(await answer(data.toString())) };
   },

@@ -1,6 +1,7 @@
 import { TelegramError } from "../line/TelegramSession.ts";
 import type { Read } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
+import { tlBotInfo } from "../world/BotRole.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import {
   isLeader,
@@ -61,6 +62,7 @@ export const groups: Methods = {
         unread_count: account.unreadIn(chat).length,
         chat_photo: info.photo ?? { _: "photoEmpty", id: 0 },
         pts: chat.pts,
+        bot_info: inside.flatMap(({ id }) => tlBotInfo(account.people.get(id)!) ?? []),
         stories: chat.stories.length > 0 ? tlPeerStories(chat) : undefined,
         slowmode_seconds: info.slowModeSeconds || undefined,
         slowmode_next_send_date: chat.slowModeEnd > now() ? chat.slowModeEnd : undefined,

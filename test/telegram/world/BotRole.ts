@@ -10,6 +10,8 @@ export interface BotRole {
   /** A mini app in place of the list of commands. */
   readonly menu?: { readonly text: string; readonly url: string };
   readonly description?: string;
+  /** Its chat has topics, as groups may. */
+  readonly hasTopics?: boolean;
   /** The address of the mini app that the bot is known for. */
   readonly mainApp?: string;
   /** Those of its other mini apps, by their names. */

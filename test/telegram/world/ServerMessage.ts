@@ -23,6 +23,8 @@ export interface ServerMessage {
   /** What happened, in place of a text. */
   action?: Written<"MessageAction">;
   keyboard?: Written<"ReplyMarkup">;
+  /** The bot that found it for its writer. */
+  via?: number;
   replyTo?: number;
   /** What other programs tell of what it answers, such as the words that they quote, or a message of another chat. */
   answered?: Partial<Extract<Written<"MessageReplyHeader">, { readonly _: "messageReplyHeader" }>>;

@@ -27,6 +27,7 @@ export function tlMessage(chat: ServerChat, message: ServerMessage, me: number):
     media: message.poll ? tlPoll(message.poll, me) : message.media,
     from_scheduled: Boolean(message.schedule),
     reply_markup: message.keyboard,
+    via_bot_id: message.via,
     entities: message.entities?.length ? message.entities : undefined,
     edit_date: message.edited,
     grouped_id: message.albumId,

@@ -26,6 +26,8 @@ export function tlUser(person: Person, me: number): Written<"User"> {
     mutual_contact: isContact,
     bot: Boolean(bot),
     bot_info_version: bot ? 1 : undefined,
+    bot_forum_view: bot?.hasTopics,
+    bot_forum_can_manage_topics: bot?.hasTopics,
     bot_has_main_app: Boolean(bot?.mainApp),
     premium: person.isPremium,
     stories_max_id: recentStory(person.newestStory),
