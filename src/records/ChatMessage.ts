@@ -88,6 +88,8 @@ export interface ChatMessage extends ContentFields {
   readonly senderPhoto?: TdFileRef;
   readonly senderRole?: MemberRole;
   readonly senderTitle?: string;
+  /** The bot that its sender had it from. */
+  readonly viaBotId?: number;
   readonly senderIsPremium: boolean;
   /** -1 for none. */
   readonly senderAccentColorId: number;

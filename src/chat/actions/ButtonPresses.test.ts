@@ -31,7 +31,10 @@ function pressing(
     title: "Bot",
     isBot: true,
     peerUserId: 5,
-    account: { td: { clock: { now: 0 } } },
+    account: {
+      td: { clock: { now: 0 }, whenUpToDate: () => Promise.resolve() },
+      replyKeyboards: { setterIn: () => undefined },
+    },
     allows: () => true,
     hurdle: () => undefined,
     slowModeEnd: 0,
@@ -125,6 +128,25 @@ it("stops waiting for a bot that never answers", async () => {
   await vi.advanceTimersByTimeAsync(60_000);
   await pressed;
   expect(outcome()).toBe("Action failed: The bot doesn’t answer");
+});
+
+it("doesn’t say that a bot failed which can’t have heard yet", async () => {
+  vi.useFakeTimers();
+  const { presses, vm, outcome } = pressing(() => new Promise(() => {}));
+  let connect = () => {};
+  const line = new Promise<void>((resolve) => (connect = resolve));
+  vm.account.td.whenUpToDate = () => line;
+  const ask = vi.spyOn(vm, "answerCallbackButton");
+  // Whoever was in another chat meanwhile can press it again.
+  void presses.pressInline(message, callback);
+  const pressed = presses.pressInline(message, callback);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(outcome()).toBe("");
+  expect(ask).toHaveBeenCalledTimes(1);
+  connect();
+  await vi.advanceTimersByTimeAsync(60_000);
+  await pressed;
+  expect(outcome()).toMatch("The bot doesn’t answer");
 });
 
 it("says nothing once the conversation is closed", async () => {

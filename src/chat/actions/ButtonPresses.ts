@@ -8,6 +8,8 @@ import type { MiniAppLauncher } from "../../miniApps/MiniAppLauncher.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { MessageButton } from "../../records/MessageButton.ts";
+import { perAccount } from "../../tdlib/perAccount.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import { externalAddress } from "../links/externalAddress.ts";
 import type { LinkOpener } from "../links/LinkOpener.ts";
@@ -19,6 +21,11 @@ import type { BotMenuInfo } from "../model/records/BotMenuInfo.ts";
 /** A bot that takes longer has nothing to say. */
 const answerMs = 30_000;
 const doubleClickMs = 400;
+
+/** What bots haven't answered yet, wherever the user went meanwhile. */
+const openQuestions = perAccount(
+  (_: TdAccount) => new Map<string, ReturnType<ChatViewModel["answerCallbackButton"]>>(),
+);
 
 /** What only other apps of Telegram can do. */
 const elsewhere: Readonly<Record<string, TextKey>> = {
@@ -39,7 +46,8 @@ export class ButtonPresses {
   ) {}
 
   /** A button below a message; kept when its work is done. */
-  async pressInline({ id, senderId, senderName }: ChatMessage, button: MessageButton): Promise<void> {
+  async pressInline(message: ChatMessage, button: MessageButton): Promise<void> {
+    const { id, senderId, senderName, viaBotId } = message;
     const { url, userId = 0, copyText: copied, query } = button;
     if (MessageButton.isWebApp(button)) return this.openFromButton(url, button.text, senderId);
     if (url) return this.open(url, button.text);
@@ -47,7 +55,11 @@ export class ButtonPresses {
     if (copied) return copyText(copied, "topicPostContentCopied");
     const reason = elsewhere[button.type];
     if (reason) return showToast(reason);
-    if (MessageButton.isCallback(button)) return this.ask(id, button, senderName || this.vm.title);
+    if (MessageButton.isCallback(button)) {
+      // Whoever sent it got it from the bot that answers.
+      const botName = viaBotId ? this.vm.account.people.nameOf(viaBotId) : senderName;
+      return this.ask(id, button, botName || this.vm.title);
+    }
     showToast(query === undefined ? "chatButtonUnsupported" : "chatInlineSwitchButtonUnsupported");
   }
 
@@ -63,8 +75,9 @@ export class ButtonPresses {
         this.miniApps.openFromReplyKeyboard(this.vm.peerUserId ?? 0, text, address),
       );
     if (url) return this.open(url, text);
+    const answered = this.vm.account.replyKeyboards.setterIn(this.vm.chatId);
     if (type !== "" && type !== "keyboardButtonTypeText") showToast("chatButtonUnsupported");
-    else if (await maySend(this.vm, { kinds: ["text"] })) this.vm.sendKeyboardButtonText(text);
+    else if (await maySend(this.vm, { kinds: ["text"], answered })) this.vm.sendKeyboardButtonText(text);
   }
 
   /** The mini app in the bot's menu. */
@@ -100,10 +113,26 @@ export class ButtonPresses {
     else showToast("chatButtonUnsupported");
   }
 
+  /**
+   * Without a line TDLib keeps the question, and the bot hears it later: until then it hasn't failed, and isn't asked once
+   * more.
+   */
+  private async answerTo(messageId: number, button: MessageButton) {
+    const { account, chatId } = this.vm;
+    const open = openQuestions(account.td);
+    const question = `${chatId} ${messageId} ${button.data}`;
+    const answer = open.get(question) ?? this.vm.answerCallbackButton(messageId, button);
+    open.set(question, answer);
+    const forget = () => open.delete(question);
+    answer.then(forget, forget);
+    await Promise.race([answer, account.td.whenUpToDate()]);
+    return withTimeout(answer, answerMs);
+  }
+
   private async ask(messageId: number, button: MessageButton, botName: string): Promise<void> {
     const isStillHere = this.navigator.markPlace();
     try {
-      const answer = await withTimeout(this.vm.answerCallbackButton(messageId, button), answerMs);
+      const answer = await this.answerTo(messageId, button);
       if (this.vm.isDisposed) return;
       if (answer.url) {
         if (isStillHere()) await this.open(answer.url, button.text);

@@ -35,7 +35,7 @@ export interface BubbleInteractions {
   onPressButton(message: ChatMessage, button: MessageButton): Promise<void>;
   /** Answers a poll, or takes the answer back with an empty list; kept when that is done or has failed. */
   onVote(message: ChatMessage, optionIds: readonly number[]): Promise<void>;
-  onSendCommand(command: string): void;
+  onSendCommand(command: string, message: ChatMessage): void;
   onOpenComments(message: ChatMessage): void;
   onToggleReaction(message: ChatMessage, reaction: MessageReaction): void;
   onShowReactionUsers(message: ChatMessage, reaction: MessageReaction): void;

@@ -23,10 +23,10 @@ interface TextBubbleProps extends ContentProps {
 export function TextBubble({ hasOrigin = false, ...props }: TextBubbleProps) {
   const { message, interactions } = props;
   const { text, linkPreview } = message;
-  const { onSendCommand } = interactions;
+  const onCommand = (command: string) => interactions.onSendCommand(command, message);
   const showMeta = useTheme((theme) => theme.showMessageMetaIndicators);
   const hasReactions = message.reactions.length > 0;
-  const preview = linkPreview && <LinkPreviewCard preview={linkPreview} onCommand={onSendCommand} />;
+  const preview = linkPreview && <LinkPreviewCard preview={linkPreview} onCommand={onCommand} />;
   const hasInlineMeta = showMeta && !hasReactions;
   const isOnlyEmoji = isEmojiOnlyText(text) && !message.textEntities.some(MessageTextEntity.isPageBlock);
   return (
@@ -40,12 +40,12 @@ export function TextBubble({ hasOrigin = false, ...props }: TextBubbleProps) {
         <FormattedTextView
           text={text}
           entities={message.textEntities}
-          onCommand={onSendCommand}
+          onCommand={onCommand}
           end={hasInlineMeta && <MetaRow {...props} />}
         />
       )}
       {!linkPreview?.showAboveText && preview}
-      <TranslationBlock message={message} onCommand={onSendCommand} />
+      <TranslationBlock message={message} onCommand={onCommand} />
       {hasReactions && (
         <ReactionRow message={message} interactions={interactions}>
           {showMeta && <MetaRow {...props} />}

@@ -216,7 +216,10 @@ export class TelegramLinkOpener {
   private async startBot(type: td.internalLinkTypeBotStart): Promise<void> {
     const { chatId, userId } = await this.findBot(type.bot_username);
     const { autostart, start_parameter: startParameter } = type;
-    if (autostart && userId) await this.sendStart(userId, chatId, startParameter);
+    // Such a link may name anybody.
+    const user = userId ? await this.ask({ "@type": "getUser", user_id: userId }) : undefined;
+    if (!userId || user?.type["@type"] !== "userTypeBot") return this.openChat(chatId);
+    if (autostart) await this.sendStart(userId, chatId, startParameter);
     await this.openChat(chatId, autostart ? {} : { startParameter });
   }
 

@@ -411,8 +411,9 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.outbox.sendText(text, options);
   }
 
-  sendCommand(text: string): void {
-    this.parts.sender.command(text);
+  /** With the message in which it was tapped, if any. */
+  sendCommand(text: string, source?: ChatMessage): void {
+    this.parts.sender.command(text, source);
   }
 
   sendBotStart(): void {

@@ -107,8 +107,8 @@ export function createInteractions(
       else void navigator.push("chat", { chatId, messageId, title: "" });
     },
     onOpenOtherPart: (message) => void openOtherPart(message).catch(showFailure),
-    onSendCommand: async (command) => {
-      if (await maySend(model, { kinds: ["text"] })) model.sendCommand(command.trim());
+    onSendCommand: async (command, message) => {
+      if (await maySend(model, { kinds: ["text"], answered: message })) model.sendCommand(command, message);
     },
     onToggleReaction: (message, reaction) => void model.toggleReaction(message, reaction).catch(fail),
     onCancelSending: ({ id }) => void model.cancelSendingMessage(id).catch(fail),

@@ -63,6 +63,7 @@ export function message(object: td.message): Complete<ChatMessage> | undefined {
     senderRole: undefined,
     senderTitle:
       cleanString(readName(object, "sender_tag")) ?? cleanString(readName(object, "author_signature")),
+    viaBotId: TdJson.integer(object, "via_bot_user_id") || undefined,
     senderIsPremium: false,
     senderAccentColorId: -1,
     senderEmojiStatusId: 0n,

@@ -17,7 +17,7 @@ const buttonsFor = (...labels: string[]): Written<"ReplyMarkup"> => ({
   })),
 });
 
-describeProgram("a bot over the real library", ({ mia, account, others }) => {
+describeProgram("a bot over the real library", ({ mia, account, others, ana }) => {
   const shop = account.addPerson({
     id: 2001,
     firstName: "Corner Shop",
@@ -59,5 +59,18 @@ describeProgram("a bot over the real library", ({ mia, account, others }) => {
     expect(await mia.field.innerText()).toBe("Half a question");
     await mia.page.waitForTimeout(1500);
     expect(shop.draft).toMatchObject({ message: "Half a question" });
+  });
+
+  it("hears in a group what answers its keyboard, and is named above its words in others' messages", async () => {
+    const button = (name: string) => mia.page.getByRole("button", { name, exact: true });
+    const party = account.openChat("group", 503, { title: "Card party" }, [account.me, ana.id, shop.id]);
+    const question = others.say(party, shop.id, "Who brings bread?", { keyboard: keysFor("I do", "Not me") });
+    others.say(party, ana.id, "A riddle", { via: shop.id, keyboard: buttonsFor("Solve it") });
+    await mia.open("Card party");
+    await button("I do").click();
+    await expect.poll(() => party.newest).toMatchObject({ text: "I do", replyTo: question.id });
+    await button("Solve it").click();
+    await mia.page.getByRole("alertdialog", { name: "Corner Shop" }).waitFor();
+    await button("OK").click();
   });
 });

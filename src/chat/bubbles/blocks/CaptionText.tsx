@@ -10,18 +10,18 @@ interface CaptionTextProps extends Pick<ContentProps, "message" | "interactions"
 
 /** What the sender wrote to what the message brings, and what that says in the user's language. */
 export function CaptionText({ message, interactions, end }: CaptionTextProps) {
-  const { onSendCommand } = interactions;
+  const onCommand = (command: string) => interactions.onSendCommand(command, message);
   return (
     <>
       {(message.text !== "" || end) && (
         <FormattedTextView
           text={message.text}
           entities={message.textEntities}
-          onCommand={onSendCommand}
+          onCommand={onCommand}
           end={end}
         />
       )}
-      <TranslationBlock message={message} onCommand={onSendCommand} />
+      <TranslationBlock message={message} onCommand={onCommand} />
     </>
   );
 }

@@ -27,7 +27,7 @@ export function InlineKeyboard({ message, interactions }: InlineKeyboardProps) {
         <div key={index} className={styles.row}>
           {row.map((button, index) => (
             <KeyboardButton
-              key={`${index} ${button.text}`}
+              key={`${index} ${wordsOf(button)}`}
               button={button}
               isOld={!isDrawn}
               onPress={() => interactions.onPressButton(message, button)}
@@ -39,6 +39,9 @@ export function InlineKeyboard({ message, interactions }: InlineKeyboardProps) {
   );
 }
 
+/** Counts live, as those of votes. */
+const wordsOf = ({ text }: MessageButton) => text.replace(/\d+/g, "").trim() || text;
+
 interface KeyboardButtonProps {
   button: MessageButton;
   /** It came with its keyboard. */
@@ -49,7 +52,11 @@ interface KeyboardButtonProps {
 function KeyboardButton({ button, isOld, onPress }: KeyboardButtonProps) {
   const [isWaiting, setIsWaiting] = useState(false);
   // The bot may put it in the place of another just before a press; the keyboard stays with those that are as before.
-  const isNoticed = useNoticed(button.text, isOld);
+  const [known, setKnown] = useState(button);
+  // With other numbers it is still the same as long as it tells the bot the same.
+  if (known.text !== button.text && (known.data === undefined || known.data !== button.data))
+    setKnown(button);
+  const isNoticed = useNoticed(known.text, isOld);
   const press = () => {
     if (isWaiting) return;
     setIsWaiting(true);

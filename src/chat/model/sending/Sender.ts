@@ -7,7 +7,7 @@ import type { OutboxOwner } from "../outbox/ChatOutbox.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { contents } from "./contents.ts";
-import type { OutboxBubbles } from "./OutboxBubbles.ts";
+import type { OutboxBubbles, SendOptions } from "./OutboxBubbles.ts";
 
 const diceEmoji = new Set(["🎲", "🎯", "🏀", "⚽", "🎳", "🎰"]);
 
@@ -17,7 +17,7 @@ export class Sender {
 
   constructor(
     private readonly state: ConversationState,
-    private readonly account: OutboxOwner & Pick<Account, "replyKeyboards">,
+    private readonly account: OutboxOwner & Pick<Account, "people" | "replyKeyboards">,
     private readonly outbox: OutboxBubbles,
   ) {
     this.td = account.td;
@@ -31,14 +31,19 @@ export class Sender {
   }
 
   /** What nobody wrote in the input field. */
-  plain(text: string, topicId?: number): void {
+  plain(text: string, options?: SendOptions): void {
     const trimmed = { text: text.trim(), entities: [] };
-    if (trimmed.text !== "") void this.outbox.sendText(trimmed, { topicId });
+    if (trimmed.text !== "") void this.outbox.sendText(trimmed, options);
     this.state.notifyListeners();
   }
 
-  command(text: string): void {
-    if (text.trim().startsWith("/")) this.plain(text);
+  /** `source` is the message in which it was tapped: in a group only its bot is meant, and its topic. */
+  command(text: string, source?: ChatMessage): void {
+    const command = text.trim();
+    if (!command.startsWith("/")) return;
+    const bot = this.state.isGroup ? this.account.people.person(source?.senderId ?? 0) : undefined;
+    const isNamed = bot?.isBot && bot.username && !command.includes("@");
+    this.plain(isNamed ? `${command}@${bot.username}` : command, { topicId: source?.topicId });
   }
 
   botStart(): void {
@@ -49,8 +54,12 @@ export class Sender {
 
   keyboardButton(label: string): void {
     if (label.trim() === "") return;
-    this.account.replyKeyboards.use(this.state.chatId);
-    this.plain(label);
+    const { replyKeyboards } = this.account;
+    const { chatId, isGroup } = this.state;
+    // Most bots hear nothing else in a group.
+    const answered = isGroup ? replyKeyboards.setterIn(chatId) : undefined;
+    replyKeyboards.use(chatId);
+    this.plain(label, { answered });
   }
 
   async poll(question: string, options: readonly string[], takeBack?: () => boolean): Promise<void> {
@@ -77,7 +86,7 @@ export class Sender {
   }
 
   repeat(message: ChatMessage): void {
-    if (message.contentType === "messageText") this.plain(message.sourceText, message.topicId);
+    if (message.contentType === "messageText") this.plain(message.sourceText, { topicId: message.topicId });
     else if (message.contentType === "messagePhoto" && message.image) {
       void this.copy(this.state.chatId, message.id, message.topicId).catch((error) =>
         this.outbox.failures.add({ error, keptAs: "none" }),
