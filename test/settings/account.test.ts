@@ -90,6 +90,14 @@ it("shows neither people nor devices to whoever knows only the decoy PIN", async
   });
 });
 
+it("says which device is logged out, since the same program may run on this one", async () => {
+  await open("activeSessions");
+  await button(/Phone in the kitchen/).press("Enter");
+  const question = page.getByRole("alertdialog");
+  await question.getByText("Phone in the kitchen").waitFor();
+  await question.getByRole("button", { name: "Cancel" }).press("Enter");
+});
+
 it("gives the keyboard to the neighbour of whoever leaves a list", async () => {
   await open("blockedUsers");
   const rows = page.getByRole("listitem");

@@ -114,9 +114,11 @@ function KnownSessions({ sessions }: { sessions: ActiveSessions }) {
 }
 
 async function end(sessions: ActiveSessions, session: session): Promise<void> {
+  // The same program may run on several devices, this one among them.
+  const names = [sessionTitle(session), session.device_model].filter(Boolean).map(named).join(" · ");
   const isMeant = await confirmDialog({
     title: "privacyTerminateSessionQuestion",
-    message: AppStrings.t("privacyTerminateSessionMessage", { value1: named(sessionTitle(session)) }),
+    message: AppStrings.t("privacyTerminateSessionMessage", { value1: names }),
     confirmText: "privacyTerminateSession",
     destructive: true,
   });
