@@ -159,4 +159,13 @@ it("shows pages beside the list on tablets, and goes back within them first", as
     await page.keyboard.press("Escape");
   }
   await heading("Settings").waitFor({ state: "detached" });
+
+  await page.setViewportSize({ width: 1100, height: 800 });
+  await open("settings");
+  await page.getByRole("button", { name: "Features" }).click();
+  await page.getByRole("button", { name: "Keyword Blocker" }).click();
+  await heading("Keyword Blocker").waitFor();
+  // The list's own button leads out at once.
+  await page.getByRole("button", { name: "Back" }).first().click();
+  await heading("Settings").waitFor({ state: "detached" });
 });

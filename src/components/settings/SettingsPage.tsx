@@ -8,6 +8,8 @@ interface SettingsPageProps {
   /** Key or text. */
   title: string;
   showBack?: boolean;
+  /** Instead of closing the page. */
+  onBack?: () => void;
   /** Beside the title. */
   trailing?: ReactNode;
   /** Cards, one below the other. */
@@ -15,12 +17,12 @@ interface SettingsPageProps {
 }
 
 /** The frame that all settings screens share. */
-export function SettingsPage({ title, showBack, trailing, children }: SettingsPageProps) {
+export function SettingsPage({ title, showBack, onBack, trailing, children }: SettingsPageProps) {
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
       <div className={styles.page}>
-        <NavHeader title={title} showBack={showBack} trailing={trailing} />
+        <NavHeader title={title} showBack={showBack} onBack={onBack} trailing={trailing} />
         <div className={styles.scroller}>
           <div className={styles.list}>{children}</div>
         </div>

@@ -6,7 +6,7 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { NavigatorView, PageContent } from "../../navigation/NavigatorView.tsx";
 import type { PageRef } from "../../navigation/Pages.ts";
-import { useBackHandler } from "../../navigation/usePage.ts";
+import { useBackHandler, useNavigator } from "../../navigation/usePage.ts";
 import { useTheme } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
 import styles from "./SettingsSplit.module.css";
@@ -29,6 +29,16 @@ export function SettingsSplit({ detail, onOpen }: SettingsSplitProps) {
   const { l10n } = useL10n();
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   useBackHandler(() => detail?.navigator.back() ?? false);
+  const navigator = useNavigator();
+  /** The list's own way back leads out of all settings, unless a page beside it has to ask something first. */
+  const leave = () => {
+    while (detail?.navigator.canPop) {
+      const { top } = detail.navigator;
+      detail.navigator.back();
+      if (detail.navigator.top === top) return;
+    }
+    navigator.back();
+  };
   const split = useRef<HTMLDivElement>(null);
   const list = useRef<HTMLDivElement>(null);
   const pane = useRef<HTMLDivElement>(null);
@@ -47,7 +57,7 @@ export function SettingsSplit({ detail, onOpen }: SettingsSplitProps) {
   return (
     <div ref={split} className={styles.split}>
       <div ref={list} className={styles.list}>
-        <SettingsView onOpen={onOpen} current={detail?.page.name ?? null} />
+        <SettingsView onOpen={onOpen} current={detail?.page.name ?? null} onBack={leave} />
       </div>
       <Divider label={l10n("sidebarWidth")} className={styles.divider} onDrag={resize} />
       <section ref={pane} className={styles.detail} tabIndex={-1} aria-label={l10n(title)}>

@@ -20,9 +20,11 @@ interface SettingsListProps {
   onOpen: (page: PageRef) => void;
   /** What is shown beside the list; null where nothing is yet, absent where pages cover the list. */
   current?: PageName | null;
+  /** Instead of closing the list. */
+  onBack?: () => void;
 }
 
-export function SettingsView({ onOpen, current }: SettingsListProps) {
+export function SettingsView({ onOpen, current, onBack }: SettingsListProps) {
   const texts = useTelegramText();
   const { accounts, auth } = useModels();
   const isDecoy = useIsDecoy();
@@ -36,7 +38,7 @@ export function SettingsView({ onOpen, current }: SettingsListProps) {
   // The profile is nobody's business who came in with the decoy PIN, and the account isn't theirs to log out.
   const groups = settingsEntries.filter(([first]) => !isDecoy || first?.page.name !== "editProfile");
   return (
-    <SettingsPage title="profileSettings">
+    <SettingsPage title="profileSettings" onBack={onBack}>
       {groups.map((entries) => (
         <SettingsCard key={entries[0]!.title}>
           {entries.map(({ title, icon, color, page }, index) => (
