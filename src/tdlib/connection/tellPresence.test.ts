@@ -51,3 +51,30 @@ test("the user is online while they work with the program", async () => {
   client.hideAccounts(true);
   expect(told()).toEqual([true, false, true, false, true, false, true, false]);
 });
+
+test("whoever sends a file over a slow line isn't called online until it is there", async () => {
+  const { client, library } = await startTestClient();
+  vi.useFakeTimers();
+  onTestFinished(() => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  });
+  vi.stubGlobal("window", new EventTarget());
+  const told = () => library.requests("setOption").map((request) => TdJson.obj(request, "value")?.value);
+  const upload = (is_uploading_active: boolean) => {
+    const file = { "@type": "file", id: 5, size: 1000, local: {}, remote: { is_uploading_active } };
+    library.push({ "@type": "updateFile", file });
+  };
+  tellPresence(client, Object.assign(new ChangeNotifier(), { locked: false }));
+  upload(true);
+  await vi.advanceTimersByTimeAsync(1000);
+  upload(false);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(told()).toEqual([true]);
+  upload(true);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(told()).toEqual([true, false]);
+  upload(false);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(told()).toEqual([true, false, true]);
+});
