@@ -27,6 +27,7 @@ export class ClientParameters {
   send(clientId: number, slot: number): Promise<void> {
     const known = this.sent.get(clientId);
     if (known) return known;
+    void this.requests.query(this.languages(slot), clientId).catch(() => {});
     const sending = this.requests.query(this.build(slot), clientId).then(
       () => {
         if (this.errors.delete(clientId)) this.onErrorChange();
@@ -46,6 +47,16 @@ export class ClientParameters {
   forget(clientId: number): void {
     this.sent.delete(clientId);
     this.errors.delete(clientId);
+  }
+
+  /** Else TDLib keeps Telegram's texts only in memory, and each start loads all of them anew. */
+  private languages(slot: number): TdRequest<"setOption"> {
+    const value = `${this.directories.database(slot)}/languages.sqlite`;
+    return {
+      "@type": "setOption",
+      name: "language_pack_database_path",
+      value: { "@type": "optionValueString", value },
+    };
   }
 
   private build(slot: number): TdRequest<"setTdlibParameters"> {

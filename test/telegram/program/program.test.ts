@@ -28,6 +28,15 @@ describeProgram("the whole program over the real library", (given) => {
     await mia.bubbles.and(mia.page.getByLabel(/Are you there\?, edited, read/)).waitFor();
   });
 
+  it("loads Telegram's own texts only once", async () => {
+    await program.end();
+    const { length } = account.asked;
+    await program.start();
+    const asked = () => account.asked.slice(length).map((query) => query._);
+    await expect.poll(asked).toContain("langpack.getLanguages");
+    expect(asked()).not.toContain("langpack.getLangPack");
+  });
+
   it("shows a long chat whole, up to its first message and down to its last", async () => {
     await mia.open("Bob Bauer");
     await mia.bubble("Line 300").waitFor();
