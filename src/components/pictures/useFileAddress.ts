@@ -11,12 +11,12 @@ export function useFileAddress(fileId: number | undefined): string | undefined {
 
   useEffect(() => {
     if (!fileId || !isMissing) return;
-    let isWanted = true;
+    const leaving = new AbortController();
     let timer: ReturnType<typeof setTimeout>;
     const load = async (attempt: number) => {
-      const address = await files.address(fileId);
+      const address = await files.address(fileId, leaving.signal);
       // The answer for a picture or an account that isn't shown any more is dropped.
-      if (!isWanted) return;
+      if (leaving.signal.aborted) return;
       if (address !== undefined) return setFound({ files, fileId, address });
       // Nobody can press anything on a picture that didn't come.
       const pause = retryPause(attempt);
@@ -24,7 +24,7 @@ export function useFileAddress(fileId: number | undefined): string | undefined {
     };
     void load(0);
     return () => {
-      isWanted = false;
+      leaving.abort();
       clearTimeout(timer);
     };
   }, [files, fileId, isMissing]);

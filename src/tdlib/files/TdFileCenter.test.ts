@@ -39,6 +39,25 @@ test("many views share one download for each file", async () => {
   expect(library.requests("downloadFile")).toHaveLength(200);
 });
 
+test("what was scrolled past isn't loaded, and what came into sight last is next", async () => {
+  vi.useFakeTimers();
+  const { files, library } = await setup();
+  const scroll = new AbortController();
+  for (let id = 1; id <= 50; id += 1) void files.path(id, scroll.signal);
+  await vi.advanceTimersByTimeAsync(0);
+  const begun = library.requests("downloadFile").map(({ file_id }) => Number(file_id));
+  void files.path(begun[0]!);
+  scroll.abort();
+  const shown = files.path(60, new AbortController().signal);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(library.requests("cancelDownloadFile").map(({ file_id }) => file_id)).toEqual(
+    begun.slice(1).reverse(),
+  );
+  expect(library.requests("downloadFile").map(({ file_id }) => file_id)).toEqual([...begun, 60]);
+  library.push(update(done(60)));
+  await expect(shown).resolves.toBe("/files/60");
+});
+
 test("a file that is there already answers from the reply", async () => {
   const { files, library } = await setup();
   library.answer("downloadFile", done(5));

@@ -15,6 +15,10 @@ type Path = string | undefined;
 /** How long a download may stand still. */
 const waitLimitMs = 180_000;
 const lookMs = 500;
+/** Who scrolls on may come back at once, and another view may show the same picture. */
+const leaveMs = 500;
+/** TDLib asks for all that it is told at once, and a slow line brings first what was scrolled past. */
+const mostPictures = 4;
 
 /** The one way in which views get an account's files, by TDLib's ids, which mean something only there. */
 export class TdFileCenter {
@@ -26,6 +30,9 @@ export class TdFileCenter {
   private readonly active = new Set<number>();
   /** Files that TDLib was asked for, and whose end we will hear of. */
   private readonly requested = new Set<number>();
+  /** Pictures whose download hasn't begun yet: what came into sight last is next. */
+  private readonly pictures = new Set<number>();
+  private loadingPictures = new Set<number>();
   /** Files of which every byte is here, though TDLib doesn't call them complete yet. */
   private readonly compared = new Set<number>();
 
@@ -43,9 +50,10 @@ export class TdFileCenter {
 
   /**
    * The file's local path, downloaded first if need be; undefined when the download stopped, was
-   * cancelled or stood still for too long. Callers that ask for the same file share one download.
+   * cancelled or stood still for too long. Callers that ask for the same file share one download; it ends once the last of
+   * them has left.
    */
-  async path(fileId: number): Promise<Path> {
+  async path(fileId: number, left?: AbortSignal): Promise<Path> {
     const known = this.paths.get(fileId);
     if (known !== undefined) {
       if (fileId < 0 || (await this.isOnDisk(known))) return known;
@@ -53,12 +61,25 @@ export class TdFileCenter {
       if (this.paths.get(fileId) === known) this.paths.delete(fileId);
     }
     if (fileId === 0) return undefined;
-    const result = this.wait(fileId);
-    if (!this.requested.has(fileId)) {
-      this.requested.add(fileId);
-      this.downloadRest(fileId);
-    }
+    if (left?.aborted) return undefined;
+    const result = this.wait(fileId, left);
+    const isNew = !this.requested.has(fileId);
+    this.requested.add(fileId);
+    if (left && isNew) {
+      this.pictures.add(fileId);
+      queueMicrotask(() => this.loadPictures());
+    } else if (isNew || (!left && this.pictures.delete(fileId))) this.downloadRest(fileId);
     return result;
+  }
+
+  private loadPictures(): void {
+    while (this.loadingPictures.size < mostPictures) {
+      const next = [...this.pictures].at(-1);
+      if (next === undefined) return;
+      this.pictures.delete(next);
+      this.loadingPictures.add(next);
+      this.downloadRest(next);
+    }
   }
 
   /** An id for a file that TDLib doesn't have, so that views find it like any other. */
@@ -77,8 +98,8 @@ export class TdFileCenter {
   }
 
   /** The same as an address for a view. */
-  async address(fileId: number): Promise<string | undefined> {
-    const path = await this.path(fileId);
+  async address(fileId: number, left?: AbortSignal): Promise<string | undefined> {
+    const path = await this.path(fileId, left);
     return path === undefined ? undefined : fileAddress(path);
   }
 
@@ -197,10 +218,19 @@ export class TdFileCenter {
     if (present) this.td.emitLocalUpdate({ "@type": "updateFile", file: present });
   }
 
-  private wait(key: number): Promise<Path> {
+  private wait(key: number, left?: AbortSignal): Promise<Path> {
     const waiter = new Deferred<Path>();
     const waiters = this.waiters.get(key) ?? new Set();
     this.waiters.set(key, waiters.add(waiter));
+    left?.addEventListener("abort", () => {
+      if (!waiters.delete(waiter)) return;
+      waiter.resolve(undefined);
+      setTimeout(() => {
+        if (this.waiters.get(key)?.size !== 0 || this.streams.has(key)) return;
+        if (this.pictures.has(key)) this.release(key, undefined);
+        else this.cancelDownload(key);
+      }, leaveMs);
+    });
     this.prolong(key);
     return waiter.promise;
   }
@@ -219,6 +249,8 @@ export class TdFileCenter {
     clearTimeout(this.limits.get(key));
     this.limits.delete(key);
     this.requested.delete(key);
+    this.pictures.delete(key);
+    if (this.loadingPictures.delete(key)) this.loadPictures();
     for (const waiter of waiters ?? []) waiter.resolve(path);
   }
 
