@@ -98,8 +98,8 @@ class SentFiles {
       if (used.has(local.path) || isRemembered(local.path, preferences, files)) continue;
       await deleteTemporary(local.path, files);
       // Only when asked for it does TDLib notice that its copy is gone; a view can then have it from Telegram.
-      const all = { priority: 1, offset: 0, limit: 0, synchronous: false };
-      await this.account.ask({ "@type": "downloadFile", file_id: id, ...all });
+      const little = { priority: 1, offset: 0, limit: 1, synchronous: false };
+      await this.account.ask({ "@type": "downloadFile", file_id: id, ...little });
       await this.account.ask({ "@type": "cancelDownloadFile", file_id: id, only_if_pending: false });
     }
   }
