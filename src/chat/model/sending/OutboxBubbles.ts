@@ -288,36 +288,39 @@ export class OutboxBubbles {
 
   /** Brings the bubbles up to date with the outbox, once it is known what they come after. */
   follow(): void {
-    const { state, transcript, box } = this;
+    const { state, transcript, bubbles } = this;
     if (transcript.newestKnownId === undefined && !state.isInitialLoadDone) return;
-    const gone = new Set(this.bubbles.keys());
-    for (const entry of box.entries) {
-      if (state.topicId !== undefined && entry.topicId !== state.topicId) continue;
-      // TDLib shows it.
-      if (entry.state === "failed") continue;
-      const isFailed = entry.state === "refused";
-      // What is to be sent later isn't in the chat yet.
-      if (entry.sendDate !== undefined && !isFailed) continue;
-      const progress = { isSending: !isFailed, isFailed, failureReason: entry.reason };
-      for (const part of entry.parts) {
-        if (part.takenBackAt || part.id !== undefined) continue;
-        gone.delete(part);
-        const bubble = this.bubbles.get(part);
-        const isInPlace = bubble !== undefined && (!isFailed || bubble > (entry.after ?? 0));
-        if (isInPlace) transcript.changeUnsent(bubble, (message) => ({ ...message, ...progress }));
-        else {
-          if (bubble !== undefined) transcript.removeUnsent(bubble);
-          this.show(entry, part, progress);
-        }
+    const unnamed = new Set<OutboxPart>();
+    for (const entry of this.box.entries.filter((one) => this.hasBubbles(one)))
+      for (const part of entry.parts.filter((one) => one.id === undefined && !one.takenBackAt)) {
+        unnamed.add(part);
+        this.renew(entry, part);
       }
-    }
-    for (const part of gone) {
+    for (const [part, bubble] of bubbles) {
       // TDLib has named it, and is about to tell.
-      if (part.id !== undefined && !part.takenBackAt) continue;
-      transcript.removeUnsent(this.bubbles.get(part)!);
-      this.bubbles.delete(part);
+      if (unnamed.has(part) || (part.id !== undefined && !part.takenBackAt)) continue;
+      transcript.removeUnsent(bubble);
+      bubbles.delete(part);
     }
     state.notifySoon();
+  }
+
+  /** TDLib itself shows what failed there. What is to be sent later isn't in the chat yet. */
+  private hasBubbles({ state, topicId, sendDate }: OutboxEntry): boolean {
+    if (this.state.topicId !== undefined && topicId !== this.state.topicId) return false;
+    return state === "refused" || (state !== "failed" && sendDate === undefined);
+  }
+
+  private renew(entry: OutboxEntry, part: OutboxPart): void {
+    const isFailed = entry.state === "refused";
+    const progress = { isSending: !isFailed, isFailed, failureReason: entry.reason };
+    const bubble = this.bubbles.get(part);
+    if (bubble !== undefined && (!isFailed || bubble > (entry.after ?? 0))) {
+      this.transcript.changeUnsent(bubble, (message) => ({ ...message, ...progress }));
+      return;
+    }
+    if (bubble !== undefined) this.transcript.removeUnsent(bubble);
+    this.show(entry, part, progress);
   }
 
   private show(
