@@ -189,7 +189,7 @@ test("what was passed on to such a group and failed doesn't become the user's ow
 test("the new text of a message that stays behind in such a group can be sent in the next one", async () => {
   account = await SimulatedAccount.start();
   const old = await account.open("Lindqvists");
-  account.answers.editMessageText = { takes: 300, refused: 1 };
+  account.answers.editMessageText = { takes: 300, refused: 1, error: "MESSAGE_EDIT_TIME_EXPIRED" };
   const edit = old.editMessageText(ownText(old).id, "Better words", []);
   const chatId = await upgrade(old.chatId);
   await expect(edit).rejects.toThrow();
