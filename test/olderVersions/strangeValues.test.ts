@@ -28,10 +28,6 @@ const stores = [
   "videoPositions",
   "openChat",
   "postingIdentities",
-  // As older versions called them.
-  `unsentEdits.${chat}`,
-  "unsentPost.0",
-  `strandedDraft.${chat}`,
 ];
 
 it.each([

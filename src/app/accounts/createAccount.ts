@@ -2,7 +2,6 @@ import { ForumTopics } from "../../channels/topics/ForumTopics.ts";
 import type { PrepareLocalMedia } from "../../chat/model/ChatModelServices.ts";
 import { returnUnsent } from "../../chat/model/outbox/returnUnsent.ts";
 import { ReplyKeyboards } from "../../chat/model/ReplyKeyboards.ts";
-import { renewWords } from "../../chat/model/renewWords.ts";
 import { followChats } from "../../chat/model/writing/followChats.ts";
 import { ChatAnchors } from "../../chat/screen/state/ChatAnchors.ts";
 import { ChatStore } from "../../chats/store/ChatStore.ts";
@@ -31,7 +30,6 @@ export function createAccount(
   prepareLocalMedia?: PrepareLocalMedia,
   isOnDisk: (path: string) => Promise<boolean> = async () => true,
 ): Account {
-  renewWords(td);
   const people = new People(td);
   td.updates.listen((update) => {
     if (update["@type"] !== "updateAuthorizationState") return;
