@@ -1,4 +1,4 @@
-import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { basename, join } from "node:path";
 import { afterAll, expect, test } from "vitest";
@@ -51,6 +51,11 @@ test("gives a file that has lost its name to other programs under that", async (
   expect(await opened("5019", "echo", "run.sh")).toEqual([folder]);
   expect(await opened("run.sh", "echo", "run.s\u0301h")).toEqual([folder]);
   expect(await opened("5020", "%PDF", "../Plan.pdf")).toEqual([join(folder, "5020")]);
+});
+
+test("keeps other programs from writing into the cache, where their work would be lost", async () => {
+  const [target] = await opened("Minutes.odt", "PK");
+  expect(statSync(target!).mode & 0o222).toBe(0);
 });
 
 test("opens nothing that isn't a received file", async () => {

@@ -1,4 +1,4 @@
-import { open, symlink } from "node:fs/promises";
+import { chmod, open, symlink } from "node:fs/promises";
 import { basename, dirname, extname } from "node:path";
 import type { NamedFile } from "../../protocol/NativeChannels.ts";
 import type { DataDirectory } from "../DataDirectory.ts";
@@ -27,6 +27,8 @@ export async function openDocument(
 ): Promise<boolean> {
   const file = path.startsWith("/") ? await servedFile(data, path) : null;
   if (!file) return false;
+  // What somebody writes into it would go with the cache: other programs ask where to keep their work then.
+  await chmod(file, 0o400).catch(() => {});
   const shown = await withName(data, file, name);
   // Some desktops follow the link, and go by the name behind it.
   const isRun = (await isProgram(file)) || (await isProgram(shown));
