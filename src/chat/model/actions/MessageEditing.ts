@@ -2,6 +2,7 @@ import type { Message } from "../../../../protocol/generated/td.ts";
 import { sameData } from "../../../base/sameData.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
+import { messageRights } from "../../../tdlib/messageRights.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import type { Transcript } from "../history/Transcript.ts";
@@ -31,7 +32,7 @@ export class MessageEditing {
         const record = message ? TDParse.message(message) : shown;
         if (shown && record) transcript.rename(messageId, record);
         if (isRefused && transcript.wasRemoved(messageId)) modes.forget([messageId]);
-        else if (isRefused && record && state.writing.text.text.trim() === "") this.reopen(record);
+        else if (isRefused && record && state.writing.text.text.trim() === "") void this.goOn(record);
         state.notifyListeners();
       }),
     );
@@ -82,9 +83,18 @@ export class MessageEditing {
       if (TdError.saysGone(answer)) this.modes.forget([message_id]);
       else if (!(answer instanceof Error || state.writing.isTouched)) {
         const message = TDParse.message(answer as Message);
-        if (message) this.reopen(message);
+        if (message) await this.goOn(message);
       }
     }
+  }
+
+  /** After two days nobody can change a message any more: what the user made of it goes on as a new text, if there is none. */
+  private async goOn(message: ChatMessage): Promise<void> {
+    const { td } = this;
+    const { chatId, writing } = this.state;
+    const [rights] = await messageRights(td, chatId, [message.id]);
+    if (rights?.can_be_edited !== false) this.reopen(message);
+    else if (writing.message.text.trim() === "") writing.releaseEdits([message.id]);
   }
 
   /** Who is writing something else goes on, and finds the text when the message is edited again. */
