@@ -102,6 +102,14 @@ it("asks for a limited time, however many proxies are silent", async () => {
   expect([await result, rescue.phase.kind]).toEqual([false, "unreachable"]);
 });
 
+it("reaches a living proxy past the many that have died in the user's list", async () => {
+  const services = await network({ offered: 20 }, ["offered"]);
+  for (let number = 0; number < 40; number++) await services.proxies.use(proxyAt(`dead${number}`));
+  const result = new ProxyRescue(services).run();
+  await vi.advanceTimersByTimeAsync(75_000);
+  expect([await result, services.proxies.chosen?.server]).toEqual([true, "offered"]);
+});
+
 it("switches by itself after ten seconds at the proxy, and again half a minute later", async () => {
   const services = await network({ other: 20 }, []);
   const { applied } = services;

@@ -14,6 +14,8 @@ const connectLimitMs = 15_000;
 /** Before the login there may be nothing for which TDLib would stay connected: then the ping counts. */
 const loginConnectLimitMs = 5_000;
 const mostTried = 3;
+/** There isn't time for many that are silent, and of the user's own the oldest mostly are. */
+const mostFirst = 10;
 
 export type RescuePhase =
   /** Under way. */
@@ -90,7 +92,10 @@ export class ProxyRescue extends ChangeNotifier {
   private async findCandidates(): Promise<readonly ProxyConfig[]> {
     const { proxies, catalog } = this.services;
     const offered = await catalog.fetchOrCached();
-    const all = [...proxies.list, ...offered].filter((proxy) => !this.except?.equals(proxy));
+    const own = proxies.list.toReversed();
+    const all = [...own.slice(0, mostFirst), ...offered, ...own.slice(mostFirst)].filter(
+      (proxy) => !this.except?.equals(proxy),
+    );
     return [...new Map(all.map((proxy) => [JSON.stringify(proxy.tdProxy), proxy])).values()];
   }
 
