@@ -184,7 +184,10 @@ export class DailySummaryScheduler {
     if (state === "pending") return store.markAttempt(chatId);
     if (state === "sent") return store.markSent(chatId, day);
     const { people } = account;
-    if (!isAdministrator(people.group(chatId)?.status) || writingRights(people, chatId).hurdle)
+    const status = people.group(chatId)?.status;
+    // Who is made administrator again, maybe after months, wouldn't expect it to go on.
+    if (status && !isAdministrator(status)) await store.setEnabled(chatId, false);
+    if (!isAdministrator(status) || writingRights(people, chatId).hurdle)
       throw new PostRefused("Need administrator rights");
     const content = await this.contentFor(chatId, title, account, day, since);
     if (!content) return store.markSent(chatId, day);

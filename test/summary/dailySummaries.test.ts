@@ -299,6 +299,22 @@ it("stays with its account, and tries a refused post again half an hour later", 
   expect([posts().length, store.configFor(chatId).lastSent]).toEqual([2, "2025-10-22"]);
 });
 
+it("doesn't go on by itself when somebody is administrator again", async () => {
+  await start("2025-10-22T12:00:00Z");
+  const store = startProgram();
+  await write("News");
+  await store.setEnabled(chatId, true);
+  const group = account.account.people.group(chatId)!;
+  const become = (status: object) =>
+    account.tell({ "@type": "updateSupergroup", supergroup: { ...group, status } });
+  become({ "@type": "chatMemberStatusMember", member_until_date: 0 });
+  await vi.advanceTimersByTimeAsync(24 * 60 * minute);
+  become(group.status);
+  await write("More news");
+  await vi.advanceTimersByTimeAsync(24 * 60 * minute);
+  expect([posts().length, failures.length]).toEqual([0, 1]);
+});
+
 it("posts what was due before midnight also when the work lasts longer, for every chat", async () => {
   await start("2025-10-22T23:50:00Z");
   await write("News");
