@@ -235,10 +235,10 @@ export class DailySummaryScheduler {
     const range = "hours24";
     const earliest = since && since / 1000;
     const history = await fetchSummaryHistory(account, { chatId, range, earliest });
-    const { lines, anchorMessageId } = history;
+    const { lines, anchorMessageId, words } = history;
     if (lines.length === 0) return null;
     const rangeLabel = since ? spanUntilNow(since) : AppStrings.t("summaryRange24h");
-    const source = { chatId, anchorMessageId, range } as const;
+    const source = { chatId, anchorMessageId, words, range } as const;
     const cache = SummaryCache.of(account.td);
     const known = since ? undefined : cache.get(source);
     await store.markTry(chatId, day);

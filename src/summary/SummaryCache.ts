@@ -17,6 +17,8 @@ interface SummarySource {
   readonly chatId: number;
   /** The newest message that there was. */
   readonly anchorMessageId: number;
+  /** What it and the others said, by a name for it. */
+  readonly words?: string;
   readonly range: SummaryTimeRange;
 }
 
@@ -30,6 +32,7 @@ const readSummaries = Reader.list(
   Reader.fields<CachedSummary>({
     chatId: Reader.number,
     anchorMessageId: Reader.number,
+    words: Reader.optional(Reader.text),
     range: Reader.oneOf("hours24", "days7", "recent80"),
     raw: Reader.text,
     at: Reader.number,
@@ -46,14 +49,15 @@ export class SummaryCache {
     this.stored = new StoredValue(preferences, "summaries", (stored = []) => readSummaries(stored));
   }
 
-  get({ chatId, anchorMessageId, range }: SummarySource): SummaryResult | undefined {
+  get({ chatId, anchorMessageId, words, range }: SummarySource): SummaryResult | undefined {
     const known = this.fresh.find((entry) => entry.chatId === chatId && entry.range === range);
-    return known?.anchorMessageId === anchorMessageId ? SummaryResult.parse(known.raw) : undefined;
+    const isSame = known?.anchorMessageId === anchorMessageId && known.words === words;
+    return isSame ? SummaryResult.parse(known.raw) : undefined;
   }
 
-  put({ chatId, anchorMessageId, range }: SummarySource, { raw }: SummaryResult): void {
+  put({ chatId, anchorMessageId, words, range }: SummarySource, { raw }: SummaryResult): void {
     const others = this.fresh.filter((entry) => entry.chatId !== chatId || entry.range !== range);
-    const latest = { chatId, anchorMessageId, range, raw, at: presentTime() };
+    const latest = { chatId, anchorMessageId, words, range, raw, at: presentTime() };
     this.stored.set([latest, ...others].slice(0, maxEntries)).catch(reportError);
   }
 

@@ -95,10 +95,10 @@ export class SummarySession extends ChangeNotifier {
     const { range } = this;
     if (!summaries.isConfigured) throw new SummaryApiException("not_configured");
     const history = await fetchSummaryHistory(account, { chatId, range });
-    const { lines, anchorMessageId, isSparse } = history;
+    const { lines, anchorMessageId, words, isSparse } = history;
     signal.throwIfAborted();
     if (lines.length === 0) throw new SummaryApiException("empty");
-    const source = { chatId, anchorMessageId, range };
+    const source = { chatId, anchorMessageId, words, range };
     const cache = SummaryCache.of(account.td);
     const known = isForced ? undefined : cache.get(source);
     if (known) return { result: known, isSparse };
@@ -106,7 +106,7 @@ export class SummarySession extends ChangeNotifier {
     // Whoever wants another one gets it; who only comes back to the sheet doesn't pay twice.
     const name = isForced
       ? undefined
-      : [account.people.myId, chatId, anchorMessageId, range, failures].join(" ");
+      : [account.people.myId, chatId, anchorMessageId, words, range, failures].join(" ");
     const result = await summarize({ chatTitle, rangeLabel, lines, name }, summaries, http, signal);
     const told = [chatTitle, ...lines];
     if (isOtherAnswer(result, told)) throw SummaryApiException.ofOtherAnswer(result.raw);

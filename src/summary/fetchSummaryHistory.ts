@@ -1,4 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
+import { sha256Hex } from "../base/sha256Hex.ts";
 import { withTimeout } from "../base/timing.ts";
 import type { Account } from "../models/Account.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
@@ -27,6 +28,8 @@ interface SummaryHistoryBundle {
   readonly lines: readonly string[];
   /** The newest message: another one makes another summary. 0 without any. */
   readonly anchorMessageId: number;
+  /** A short name for all lines: what is corrected or deleted makes another summary, too. */
+  readonly words: string;
   /** There is little in the range of time. */
   readonly isSparse: boolean;
 }
@@ -49,13 +52,15 @@ export async function fetchSummaryHistory(
     .filter((message) => message !== undefined)
     .filter((message) => !message.isService && !message.isCall && !isDailySummary(message))
     .filter((message) => !unwanted.has(message));
-  const lines = messages
+  const all = messages
     .filter(({ senderId = 0 }) => !people.person(senderId)?.isBot)
     .filter((message, index, all) => !isOneOfMany(message, all[index + 1]))
     .map(summaryLine);
+  const lines = all.slice(0, mostLines).reverse();
   return {
-    lines: lines.slice(0, mostLines).reverse(),
+    lines,
     anchorMessageId: messages[0]?.id ?? 0,
+    words: sha256Hex(lines.join("\n")).slice(0, 16),
     isSparse: range !== "recent80" && messages.length < fewMessages,
   };
 }

@@ -6,9 +6,11 @@ import { postOutbox } from "../../src/chat/model/outbox/postOutbox.ts";
 import type { HttpRequest } from "../../src/platform/Platform.ts";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
+import type { SummaryCardContent } from "../../src/summary/card/SummaryCardContent.ts";
 import { type DailySummaryFailure, DailySummaryScheduler } from "../../src/summary/DailySummaryScheduler.ts";
 import { DailySummaryStore } from "../../src/summary/DailySummaryStore.ts";
 import { SummaryController } from "../../src/summary/SummaryController.ts";
+import { SummarySession } from "../../src/summary/SummarySession.ts";
 import { ConnectionStatus } from "../../src/tdlib/connection/ConnectionStatus.ts";
 import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
 
@@ -34,7 +36,7 @@ let scheduler: DailySummaryScheduler;
 let summaries: SummaryController;
 /** What was on the disk after each write. */
 let written: string[];
-let onDraw = () => {};
+let onDraw = (_: SummaryCardContent) => {};
 let onAsked = () => {};
 let drawingMs: number;
 /** How the service answers, when it isn't with a summary. */
@@ -85,8 +87,8 @@ function startProgram(stored?: string): DailySummaryStore {
     outbox: postOutbox,
     platform,
     summaries,
-    draw: async () => {
-      onDraw();
+    draw: async (content) => {
+      onDraw(content);
       await delay(drawingMs);
       return { bytes: new Uint8Array([1]), width: 1080, height: 700 };
     },
@@ -428,4 +430,24 @@ it("pays once for what Telegram takes only later, over a restart", async () => {
   const store = startProgram(written.at(-1));
   await vi.advanceTimersByTimeAsync(60 * minute);
   expect([posts().length, asked.length, store.configFor(chatId).summary]).toEqual([2, 1, undefined]);
+});
+
+it("posts nothing that was deleted since somebody looked at the summary", async () => {
+  await start("2025-10-22T21:05:00Z");
+  await write(`The ferry stops for good${", says somebody who has it from somebody else".repeat(5)}`);
+  await vi.advanceTimersByTimeAsync(minute);
+  const { td } = account.account;
+  const rumour = (await td.query({ "@type": "getChat", chat_id: chatId })).last_message!.id;
+  await write("Fog until noon");
+  const chat = { chatId, title: "Canal Street 14" };
+  const session = new SummarySession({ chat, account: account.account, summaries, http: platform.http });
+  await Promise.all([session.run(), vi.advanceTimersByTimeAsync(minute)]);
+  expect(session.result?.raw).toContain("The ferry stops");
+
+  await td.query({ "@type": "deleteMessages", chat_id: chatId, message_ids: [rumour], revoke: true });
+  const drawn: string[] = [];
+  onDraw = (content) => void drawn.push(JSON.stringify(content));
+  await startProgram().setEnabled(chatId, true);
+  await vi.advanceTimersByTimeAsync(10 * minute);
+  expect(drawn).toEqual([expect.not.stringContaining("The ferry stops")]);
 });
