@@ -128,6 +128,12 @@ test.each(["tg://user?id=99", "tg:resolve?domain=nobody_of_this_name"])(
   },
 );
 
+test("a link to a message that was deleted opens its chat, and says so", async () => {
+  const chatId = account.chatId("Community Garden");
+  expect(await follow("t.me/communitygarden/999999")).toMatchObject({ name: "chat", input: { chatId } });
+  expect(appOverlay.toasts.at(-1)?.text).toBe("This doesn’t exist, or no longer does");
+});
+
 test("an invitation that has ended says so", async () => {
   expect(await follow("https://t.me/+EndedLongAgo12")).toBe(true);
   expect(appOverlay.toasts.at(-1)?.text).toBe("This invitation is no longer valid");

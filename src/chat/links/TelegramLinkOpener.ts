@@ -87,11 +87,11 @@ export class TelegramLinkOpener {
       this.openPublicChat(type.chat_username, { text: type.draft_text.trim(), entities: [] }),
     internalLinkTypeDirectMessagesChat: (type) => this.openPublicChat(type.channel_username),
     internalLinkTypeMessage: async (_, url) => {
-      const info = await this.ask({ "@type": "getMessageLinkInfo", url });
-      await this.openChat(info.chat_id, {
-        messageId: info.message?.id,
-        topicId: forumTopicId(info.topic_id),
-      });
+      const { chat_id, message, topic_id } = await this.ask({ "@type": "getMessageLinkInfo", url });
+      const topicId = forumTopicId(topic_id);
+      await this.openChat(chat_id, { messageId: message?.id, topicId });
+      // Whoever looks for a deleted post would take what stands there for it.
+      if (!message && topicId === undefined) showToast("refusedMissing");
     },
     internalLinkTypeUserPhoneNumber: async (type) => {
       const { phone_number } = type;
