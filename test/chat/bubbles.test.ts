@@ -134,7 +134,7 @@ describe("a finger on a bubble", () => {
     const picture = page.locator("[data-video] img").first();
     const finger = await touch(picture);
     await picture.evaluate((element) => element.replaceWith(element.cloneNode()));
-    expect((await menu).text()).toMatch(/ video$/);
+    expect((await menu).text()).toMatch(/ video\b/);
     await finger.release();
   });
 

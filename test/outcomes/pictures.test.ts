@@ -23,9 +23,9 @@ describeOutcomes("pictures", ({ ana, ben, chat, write }) => {
   });
 
   /** Ben saves the picture of a message on his machine. */
-  async function saved(caption: string): Promise<Buffer> {
+  async function saved(caption: string, name = "Image"): Promise<Buffer> {
     const known = ben.program.savedPictures;
-    await ben.user.bubble(caption).getByRole("button", { name: "Image" }).click({ button: "right" });
+    await ben.user.bubble(caption).getByRole("button", { name }).click({ button: "right" });
     await ben.user.page.getByRole("menuitem", { name: "Save Image" }).click();
     const news = () => ben.program.savedPictures.filter((path) => !known.includes(path));
     await expect.poll(news).toHaveLength(1);
@@ -156,6 +156,16 @@ describeOutcomes("pictures", ({ ana, ben, chat, write }) => {
       await there.keyboard.press("ArrowRight");
     }
     await there.keyboard.press("Escape");
+  });
+
+  it("of an album have words of their own, and are saved one by one", async () => {
+    const album = { "Up to the lighthouse": 500, "Meet us at gate B": 900 };
+    for (const [words, width] of Object.entries(album)) {
+      const media = addPhoto(ana.account, await painter.corners(width, 500));
+      write(chat, words, { media, albumId: 77n });
+    }
+    await ben.user.bubble("Up to the lighthouse").getByText("Meet us at gate B").waitFor();
+    expect((await painter.look(await saved("gate B", "Image 2"))).size).toEqual([900, 500]);
   });
 
   it("are covered until somebody wants to see them, when they spoil something", async () => {

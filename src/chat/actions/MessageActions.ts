@@ -118,6 +118,7 @@ export class MessageActions {
     message: ChatMessage,
     source: MessageActionSource,
     canTranslate: boolean,
+    pressed?: ChatMessage,
   ): Promise<MessageAction[] | undefined> {
     const isLatest = this.opening.next();
     const isStillHere = this.navigator.markPlace();
@@ -132,6 +133,7 @@ export class MessageActions {
       canTranslate,
       source,
       rights,
+      picture: pressed,
     };
     return offeredActions(this.present(message), circumstances).filter((action) => this.handlers[action]);
   }

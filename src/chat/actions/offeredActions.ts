@@ -19,12 +19,15 @@ export interface ActionCircumstances {
   readonly source: MessageActionSource;
   /** None of them when TDLib doesn't know the message. */
   readonly rights: Partial<MessageRights>;
+  /** What would be saved, when that isn't the message itself. */
+  readonly picture?: ChatMessage | undefined;
 }
 
 /** What can be done with a message, in the order of its menu. */
 export function offeredActions(message: ChatMessage, circumstances: ActionCircumstances): MessageAction[] {
   const { isPinned, canEdit, canWrite, canSchedule, canTranslate, source, rights } = circumstances;
   const { can_be_saved: canSave = false } = rights;
+  const { picture = message } = circumstances;
   const hasText = !message.isPlaceholder && message.text.trim() !== "";
   const hasWords = copiedText(message).text.trim() !== "";
   const isLate = message.failureReason === missedTime || circumstances.mustGoNow;
@@ -57,13 +60,13 @@ export function offeredActions(message: ChatMessage, circumstances: ActionCircum
     save: rights.can_be_forwarded,
     saveToDevice:
       canSave &&
-      message.image !== undefined &&
+      picture.image !== undefined &&
       // These have only a small picture of themselves.
-      !message.video &&
-      !message.document &&
-      message.stickerFileId === undefined &&
-      !message.animatedSticker &&
-      !message.videoSticker,
+      !picture.video &&
+      !picture.document &&
+      picture.stickerFileId === undefined &&
+      !picture.animatedSticker &&
+      !picture.videoSticker,
     saveSticker: message.stickerFileId !== undefined,
     viewStickerSet: message.stickerSetId !== undefined,
     delete: true,

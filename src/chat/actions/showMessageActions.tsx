@@ -13,6 +13,8 @@ import { MessageActionOverlay, type MessageChoice } from "./menu/MessageActionOv
 interface MessageActionsRequest {
   readonly actions: MessageActions;
   readonly message: ChatMessage;
+  /** The picture under the pointer, of an album whose menu this is. */
+  readonly pressed?: ChatMessage;
   /** As high as the message and as wide as its conversation, in window pixels. */
   readonly rect?: DOMRect;
   readonly source?: MessageActionSource;
@@ -32,7 +34,11 @@ export async function showMessageActions(request: MessageActionsRequest): Promis
   if (!choice) return;
   // It may have been edited, or sent, since the menu opened.
   const present = actions.present(message);
-  if ("action" in choice) await actions.perform(choice.action, present);
+  if ("action" in choice)
+    await actions.perform(
+      choice.action,
+      choice.action === "saveToDevice" ? (request.pressed ?? present) : present,
+    );
   else await actions.react(present, choice.reaction);
 }
 
@@ -42,10 +48,11 @@ function labelOf(message: ChatMessage, actions: MessageActions): string {
 }
 
 /** What can be done with the message as it is now. */
-async function offer({ actions, message, source = "normal", canTranslate = false }: MessageActionsRequest) {
+async function offer(request: MessageActionsRequest) {
+  const { actions, message, pressed, source = "normal", canTranslate = false } = request;
   const present = actions.present(message);
   const [offered, reactions] = await Promise.all([
-    actions.offered(present, source, canTranslate),
+    actions.offered(present, source, canTranslate, pressed),
     actions.reactionsTo(present),
   ]);
   return offered && { message: present, actions: offered, reactions };

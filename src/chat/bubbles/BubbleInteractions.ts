@@ -14,9 +14,15 @@ export interface BubbleInteractions {
   onRepeat(message: ChatMessage): void;
   /**
    * Opens the action menu; absent while messages are being selected. The rectangle is as high as the bubble and as
-   * wide as the conversation, in window pixels.
+   * wide as the conversation, in window pixels. The menu of an album is about all of it, but `pressed` is the one picture
+   * that can be saved from there.
    */
-  onShowActions?(message: ChatMessage, rect: DOMRect, source: MessageActionSource): void;
+  onShowActions?(
+    message: ChatMessage,
+    rect: DOMRect,
+    source: MessageActionSource,
+    pressed?: ChatMessage,
+  ): void;
   onReply(message: ChatMessage): void;
   onOpenSenderProfile(message: ChatMessage): void;
   /** Mentions the sender in the composer. */

@@ -48,7 +48,9 @@ export function MessageFrame(props: MessageFrameProps) {
       event.preventDefault();
       const menuMessage = messages.length > 1 ? albumMenuMessage(messages) : messages[0]!;
       const source = messages.length === 1 && menuMessage.video ? "video" : "normal";
-      interactions.onShowActions(menuMessage, frame.getBoundingClientRect(), source);
+      const { picture } = (event.target as HTMLElement).dataset;
+      const pressed = messages.find(({ id }) => id === Number(picture));
+      interactions.onShowActions(menuMessage, frame.getBoundingClientRect(), source, pressed);
     } else if (event.key === "Enter" && event.target === frame) {
       event.preventDefault();
       if (messageKinds[messageKind(messages[0]!)].isPressable) mainButton(frame)?.click();

@@ -79,10 +79,11 @@ export function createInteractions(
     if (isStillHere()) void navigator.push("chat", { chatId, title });
   };
   return {
-    onShowActions: (message, rect, source) =>
+    onShowActions: (message, rect, source, pressed) =>
       void showMessageActions({
         actions,
         message,
+        pressed,
         rect,
         source,
         canTranslate: translation.enabled && !model.isSecret,

@@ -3,13 +3,14 @@ import { useBubbleWidth } from "../BubbleWidth.ts";
 import { CaptionText } from "../blocks/CaptionText.tsx";
 import type { ContentProps } from "../ContentProps.ts";
 import { MetaRow } from "../frame/MetaRow.tsx";
+import { hasCaption } from "../hasCaption.ts";
 import media from "../media/media.module.css";
 import { OriginAbove } from "../media/OriginAbove.tsx";
 import styles from "./AlbumContent.module.css";
 import { AlbumReactions } from "./AlbumReactions.tsx";
 import { AlbumTiles } from "./AlbumTiles.tsx";
 import { albumInset, albumLayout } from "./albumLayout.ts";
-import { captionedMessage, isFileAlbum } from "./albumMessages.ts";
+import { isFileAlbum } from "./albumMessages.ts";
 import { FileAlbum } from "./FileAlbum.tsx";
 
 export interface AlbumContentProps extends Omit<ContentProps, "message"> {
@@ -31,7 +32,7 @@ export function AlbumContent({ messages, ...props }: AlbumContentProps) {
 function Gallery({ messages, ...props }: AlbumContentProps) {
   const showMeta = useTheme((theme) => theme.showMessageMetaIndicators);
   const { width, height, tiles } = albumLayout(messages, useBubbleWidth());
-  const captioned = captionedMessage(messages);
+  const captioned = messages.filter(hasCaption);
   return (
     <div className={styles.bubble} style={{ width: width + 2 * albumInset, padding: albumInset }}>
       <div className={styles.tiles} style={{ width, height }}>
@@ -42,9 +43,11 @@ function Gallery({ messages, ...props }: AlbumContentProps) {
           </div>
         )}
       </div>
-      {captioned && (
+      {captioned.length > 0 && (
         <div className={styles.caption}>
-          <CaptionText message={captioned} interactions={props.interactions} />
+          {captioned.map((message, index) => (
+            <CaptionText key={index} message={message} interactions={props.interactions} />
+          ))}
         </div>
       )}
       <div className={styles.reactions}>

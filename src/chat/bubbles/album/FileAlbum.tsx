@@ -3,14 +3,12 @@ import { CardCaption } from "../cards/CardCaption.tsx";
 import { MetaRow } from "../frame/MetaRow.tsx";
 import type { AlbumContentProps } from "./AlbumContent.tsx";
 import { AlbumReactions } from "./AlbumReactions.tsx";
-import { captionedMessage } from "./albumMessages.ts";
 import styles from "./FileAlbum.module.css";
 import { FileAlbumRow } from "./FileAlbumRow.tsx";
 
 /** Files that were sent together, one below the other. */
 export function FileAlbum({ messages, ...props }: AlbumContentProps) {
   const showMeta = useTheme((theme) => theme.showMessageMetaIndicators);
-  const captioned = captionedMessage(messages);
   return (
     <div className={styles.bubble}>
       {messages.map((message, index) => (
@@ -18,7 +16,9 @@ export function FileAlbum({ messages, ...props }: AlbumContentProps) {
           <FileAlbumRow {...props} message={message} />
         </div>
       ))}
-      {captioned && <CardCaption {...props} message={captioned} />}
+      {messages.map((message, index) => (
+        <CardCaption key={index} {...props} message={message} />
+      ))}
       <AlbumReactions messages={messages} interactions={props.interactions}>
         {showMeta && <MetaRow {...props} message={messages.at(-1)!} className={styles.end} />}
       </AlbumReactions>

@@ -76,7 +76,8 @@ export class BubbleGestures implements Disposable {
     if (event.pointerType === "mouse" || this.touch) return;
     const { pointerId: id, clientX: x, clientY: y, currentTarget: target } = event;
     // What is drawn there may become something else until then.
-    const pressed = (event.target as Element).closest("[data-message], [data-video]") ?? target;
+    const pressed =
+      (event.target as Element).closest("[data-message], [data-picture], [data-video]") ?? target;
     target.dataset.touched = "";
     const timer = window.setTimeout(() => this.pressLong(target, pressed), longPressMs);
     this.touch = { id, target, x, y, timer };
@@ -177,11 +178,14 @@ export class BubbleGestures implements Disposable {
   private showActions(bubble: HTMLElement, pressed: Element): void {
     const source = pressed.closest("[data-video]") ? "video" : "normal";
     const part = pressed.closest<HTMLElement>("[data-message]");
-    const message = this.parts?.find(({ id }) => id === Number(part?.dataset.message)) ?? this.menuMessage;
+    const picture = pressed.closest<HTMLElement>("[data-picture]");
+    const partOf = (mark?: string) => this.parts?.find(({ id }) => id === Number(mark));
+    const message = partOf(part?.dataset.message) ?? this.menuMessage;
     if (!message) return;
     const { top, height } = (part ?? bubble).getBoundingClientRect();
     const { left, width } = bubble.closest("[data-bubble-row]")!.getBoundingClientRect();
-    this.interactions?.onShowActions?.(message, new DOMRect(left, top, width, height), source);
+    const rect = new DOMRect(left, top, width, height);
+    this.interactions?.onShowActions?.(message, rect, source, partOf(picture?.dataset.picture));
   }
 
   private release(): void {
