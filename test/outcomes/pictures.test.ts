@@ -168,6 +168,24 @@ describeOutcomes("pictures", ({ ana, ben, chat, write }) => {
     expect((await painter.look(await saved("gate B", "Image 2"))).size).toEqual([900, 500]);
   });
 
+  it("can be saved on the way from one to the next", async () => {
+    const { page } = ben.user;
+    for (const [words, width] of Object.entries({ "The first": 300, "The second": 300, "The third": 900 }))
+      write(chat, words, { media: addPhoto(ana.account, await painter.corners(width, 300)) });
+    await ben.user.bubble("The third").waitFor();
+    await ben.user.bubble("The first").getByRole("button", { name: "Image" }).click();
+    await page.getByRole("button", { name: "Save Image" }).click();
+    for (let step = 0; step < 2; step++) {
+      await page.keyboard.press("ArrowRight");
+      // Each picture has its own right to be saved.
+      await page.waitForTimeout(500);
+    }
+    const canvas = page.locator('[data-image-page="current"] canvas');
+    const size = () => canvas.evaluate(({ width, height }: HTMLCanvasElement) => width / height);
+    await expect.poll(size).toBeGreaterThan(2);
+    await page.keyboard.press("Escape");
+  });
+
   it("are covered until somebody wants to see them, when they spoil something", async () => {
     const media = { ...addPhoto(ana.account, await painter.corners(800, 800)), spoiler: true };
     write(chat, "Who won", { media });

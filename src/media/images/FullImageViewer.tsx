@@ -64,7 +64,11 @@ export function FullImageViewer(props: ImageViewerProps) {
   actions.current = { index, last, turn, onClose };
 
   useLayoutEffect(() => {
+    // Also when the button that was pressed last is gone on the next page.
     (counter.current ?? viewer.current!).focus({ preventScroll: true });
+  }, [index]);
+
+  useLayoutEffect(() => {
     const page = stage.current!.querySelector("[data-image-page=current]");
     void (page ? growFrom(from, stage.current!, page) : Promise.resolve()).then(() => opening.resolve());
   }, []);
