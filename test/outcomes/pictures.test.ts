@@ -210,4 +210,22 @@ describeOutcomes("pictures", ({ ana, ben, chat, write }) => {
     await photos.last().waitFor();
     expect(await photos.last().innerText()).not.toContain("Only for you");
   });
+
+  it("follow one another to the last, also those that weren't loaded when the first was opened", async () => {
+    const { page } = ben.user;
+    await ben.user.open("Picnic");
+    const media = addPhoto(ana.account, await painter.corners(300, 300));
+    write(chat, "The first of many", { media });
+    for (let count = 0; count < 60; count++) write(chat, "", { media });
+    write(chat, "", { media: addPhoto(ana.account, await painter.corners(900, 300)) });
+    await ben.user.open("Ana Lima");
+    await ben.user.bubble("The first of many").getByRole("button", { name: "Image" }).click();
+    const canvas = page.locator('[data-image-page="current"] canvas');
+    const isWide = async () => {
+      await page.keyboard.press("ArrowRight");
+      return canvas.evaluate(({ width, height }: HTMLCanvasElement) => width > 2 * height);
+    };
+    await expect.poll(isWide).toBe(true);
+    await page.keyboard.press("Escape");
+  });
 });

@@ -117,7 +117,7 @@ export function createInteractions(
       void model
         .toggleChecklistTask(message, taskId, isDone)
         .catch((error) => !state.isDisposed && showFailure(error, "checklistToggleFailed")),
-    onOpenImage: (message, from) => void showPhotos(account.td, message, model.messages, from),
+    onOpenImage: (message, from) => void showPhotos(account.td, message, model.messages, from, model),
     onOpenSticker: (message) => {
       const page = pageRef("sticker", { message });
       const label = telegramText("messageActionSticker");

@@ -24,6 +24,10 @@ export interface ImageViewerOptions {
 interface ImageViewerProps extends ImageViewerOptions {
   images: readonly TdFileRef[];
   initialIndex: number;
+  /** How many have come before those that it was opened with. Pages keep their numbers: theirs are below 0. */
+  before?: number;
+  /** Another page is in view. */
+  onTurn?: (page: number) => void;
   /** The view whose picture was tapped. */
   from?: Element;
   onClose: () => void;
@@ -36,10 +40,10 @@ const pullLength = 260;
 
 /** A row of pictures that fills the window, one at a time. */
 export function FullImageViewer(props: ImageViewerProps) {
-  const { images, initialIndex, from, mayBeSaved, onSeen, onClose } = props;
+  const { images, initialIndex, before = 0, from, mayBeSaved, onTurn, onSeen, onClose } = props;
   const { l10n } = useL10n();
   const { files } = useAccount();
-  const last = Math.max(0, images.length - 1);
+  const last = Math.max(0, images.length - 1 - before);
   const first = Math.min(last, Math.max(0, initialIndex));
   const [index, setIndex] = useState(first);
   /** The page that was in view before, for as long as it slides away. */
@@ -57,11 +61,12 @@ export function FullImageViewer(props: ImageViewerProps) {
   const [opened] = useState(() => () => opening.promise);
   const [seenAddress] = useState(() => from?.querySelector("img")?.src);
   const windowSize = useWindowSize();
-  const canSave = useMayBeSaved(index, mayBeSaved);
+  const place = index + before;
+  const canSave = useMayBeSaved(place, mayBeSaved);
 
-  const turn = (step: number) => setIndex((at) => Math.min(last, Math.max(0, at + step)));
-  const actions = useRef({ index, last, turn, onClose });
-  actions.current = { index, last, turn, onClose };
+  const turn = (step: number) => setIndex((at) => Math.min(last, Math.max(-before, at + step)));
+  const actions = useRef({ index, before, last, turn, onClose });
+  actions.current = { index, before, last, turn, onClose };
 
   useLayoutEffect(() => {
     // Also when the button that was pressed last is gone on the next page.
@@ -79,7 +84,7 @@ export function FullImageViewer(props: ImageViewerProps) {
       picture: () => picture.current,
       hasPage: (step) => {
         const next = actions.current.index + step;
-        return next >= 0 && next <= actions.current.last;
+        return next >= -actions.current.before && next <= actions.current.last;
       },
       onDrag: (x) => {
         root.toggleAttribute("data-dragged", x !== null);
@@ -104,6 +109,10 @@ export function FullImageViewer(props: ImageViewerProps) {
     return () => clearTimeout(timer);
   }, [index]);
 
+  useEffect(() => {
+    onTurn?.(index);
+  }, [index, onTurn]);
+
   useEffect(() => gestures.current!.reset(), [windowSize]);
 
   useEffect(() => {
@@ -117,11 +126,11 @@ export function FullImageViewer(props: ImageViewerProps) {
     turn(step);
   };
   const save = () => {
-    const image = images[index];
+    const image = images[place];
     if (image) void saveImage(files, image, () => viewer.current !== null).catch(showFailure);
   };
-  const start = Math.max(0, Math.min(index - 1, left));
-  const pages = images.slice(start, Math.max(index + 1, left) + 1);
+  const start = Math.max(-before, Math.min(index - 1, left));
+  const pages = images.slice(start + before, Math.max(index + 1, left) + 1 + before);
   return (
     // biome-ignore lint/a11y/useSemanticElements: it has nothing of a form
     <div
@@ -175,10 +184,10 @@ export function FullImageViewer(props: ImageViewerProps) {
             aria-label={l10n("composerImage")}
             aria-valuemin={1}
             aria-valuemax={images.length}
-            aria-valuenow={index + 1}
-            aria-valuetext={`${index + 1} / ${images.length}`}
+            aria-valuenow={place + 1}
+            aria-valuetext={`${place + 1} / ${images.length}`}
           >
-            {index + 1} / {images.length}
+            {place + 1} / {images.length}
           </span>
         )}
         <IconButton
