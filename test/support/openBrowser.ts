@@ -40,6 +40,8 @@ const unusedFeatures = [
   "OptimizationHints",
   "PaintHolding",
   "PreconnectToSearch",
+  // A process for a next page that never comes, with each page.
+  "SpareRendererForSitePerProcess",
   "SuppressFullscreenFromUnfocusedView",
   "ThirdPartyStoragePartitioning",
 ].join();
