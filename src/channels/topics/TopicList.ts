@@ -11,6 +11,7 @@ import { watchTexts } from "../../l10n/watchTexts.ts";
 import type { People } from "../../people/People.ts";
 import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import { forumTopicId } from "../../records/forumTopicId.ts";
+import { messageIdStep } from "../../tdlib/messageIdStep.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
@@ -199,7 +200,9 @@ export class TopicList extends ChangeNotifier {
         () => this.ask(topicId),
         () => !this.isDisposed,
       );
-      this.take(...(await this.withNews(answered)));
+      const [topic, news] = await this.withNews(answered);
+      this.take(topic, news);
+      this.knowBeginnings([topic]);
     } catch (error) {
       // That it was deleted TDLib doesn't tell by itself.
       const isGone = error instanceof TdError && (error.code === 404 || /not a forum$/.test(error.message));
@@ -451,6 +454,7 @@ export class TopicList extends ChangeNotifier {
         if (topic.is_pinned) pinned.push(topic.info.forum_topic_id);
         this.take(topic, news);
       }
+      this.knowBeginnings(added);
       this.pinned = [...pinned, ...this.pinned.filter((id) => !found.has(id))];
       this.isLoading = false;
       this.publish();
@@ -468,6 +472,12 @@ export class TopicList extends ChangeNotifier {
       this.forget(id);
       void this.request(id);
     }
+  }
+
+  /** TDLib tells what another device read of a topic only if it has the first message, whose id is the topic's. */
+  private knowBeginnings(topics: readonly td.forumTopic[]): void {
+    const message_ids = topics.map(({ info }) => info.forum_topic_id * messageIdStep);
+    void this.td.ask({ "@type": "getMessages", chat_id: this.chatId, message_ids });
   }
 
   private forget(topicId: number): void {

@@ -66,7 +66,10 @@ export class ChatListActions {
     try {
       if (this.ghostMode.suppressReadReceipts)
         await Promise.all(unread.map(({ chatId }) => this.store.readSilently(chatId)));
-      else await this.store.query({ "@type": "readChatList", chat_list: ChatListRef.toTd(list) });
+      else {
+        await this.store.query({ "@type": "readChatList", chat_list: ChatListRef.toTd(list) });
+        await Promise.all(unread.map((chat) => this.readTopics(chat)));
+      }
     } catch (error) {
       for (const { chatId, unreadCount } of unread) this.restore(chatId, { unreadCount });
       throw error;
@@ -81,7 +84,8 @@ export class ChatListActions {
     });
   }
 
-  private async readAll({ chatId, lastMessageId }: ChatSummary): Promise<void> {
+  private async readAll(chat: ChatSummary): Promise<void> {
+    const { chatId, lastMessageId } = chat;
     if (this.ghostMode.suppressReadReceipts) return this.store.readSilently(chatId);
     let newest = lastMessageId;
     if (newest < 1) {
@@ -95,6 +99,37 @@ export class ChatListActions {
       message_ids: [newest],
       force_read: true,
     });
+    await this.readTopics(chat);
+  }
+
+  /** Each topic of a forum has a mark of its own, which stays behind that of the forum. */
+  private async readTopics({ chatId: chat_id, viewAsTopics }: ChatSummary): Promise<void> {
+    if (!viewAsTopics) return;
+    let next = { offset_date: 0, offset_message_id: 0, offset_forum_topic_id: 0 };
+    do {
+      const page = await this.store.query({
+        "@type": "getForumTopics",
+        chat_id,
+        query: "",
+        ...next,
+        limit: 100,
+      });
+      for (const { unread_count, last_message } of page.topics)
+        if (unread_count > 0 && last_message)
+          await this.store.query({
+            "@type": "viewMessages",
+            chat_id,
+            message_ids: [last_message.id],
+            source: { "@type": "messageSourceForumTopicHistory" },
+            force_read: true,
+          });
+      next = {
+        offset_date: page.next_offset_date,
+        offset_message_id: page.next_offset_message_id,
+        offset_forum_topic_id: page.next_offset_forum_topic_id,
+      };
+      if (page.topics.length === 0) break;
+    } while (Object.values(next).some(Boolean));
   }
 
   private async orRestore(work: Promise<void>, chatId: number, old: Parameters<typeof this.restore>[1]) {

@@ -159,6 +159,8 @@ describeProgram("what is unread, over the real library", (given) => {
 
 describeProgram("a forum as a whole, over the real library", ({ mia, account, others, ana, bob }) => {
   const { forum, long, short } = addForum(account, 603, [ana.id, bob.id]);
+  for (let number = 0; number < 150; number++)
+    account.addMessage(forum, bob.id, "Bread", { thread: forum.threadOf(short.id) });
   for (const topic of [forum, ...forum.topics.values()]) topic.readInbox = forum.newest!.id;
 
   it("has what is new below what was read in its topics", async () => {
@@ -173,6 +175,30 @@ describeProgram("a forum as a whole, over the real library", ({ mia, account, ot
     await mia.open("Town forum");
     const shown = () => mia.page.locator("main:not([data-covered])").last().innerText();
     await expect.poll(shown).toMatch(/New messages below((?!Tea).)*Cake/s);
+  });
+
+  it("has nothing unread of an old topic once that was read on another device", async () => {
+    await mia.open("Town forum");
+    await mia.page.getByRole("button", { name: "Topics", exact: true }).click();
+    const row = mia.page.getByRole("main").getByRole("option", { name: /^Long topic/ });
+    const label = () => row.getAttribute("aria-label");
+    others.say(forum, ana.id, "Jam", { thread: forum.threadOf(long.id) });
+    await expect.poll(label).toMatch(/unread/);
+    const peer = { _: "inputPeerChannel", channel_id: forum.id, access_hash: 0 } as const;
+    const read = { msg_id: long.id, read_max_id: forum.newest!.id };
+    await account.doElsewhere({ _: "messages.readDiscussion", peer, ...read });
+    await expect.poll(label).not.toMatch(/unread/);
+  });
+
+  it("takes its topics along when it is marked as read in the list", async () => {
+    await mia.open("Ana Lima");
+    for (const topic of [long, short])
+      for (let number = 1; number <= 12; number++)
+        others.say(forum, ana.id, `Honey ${number}`, { thread: forum.threadOf(topic.id) });
+    await mia.row("Town forum, 24 unread messages").click({ button: "right" });
+    await mia.page.getByRole("menuitem", { name: "Mark as read" }).click();
+    const unread = () => [long, short].flatMap((topic) => account.unreadIn(forum, topic)).length;
+    await expect.poll(unread).toBe(0);
   });
 });
 
