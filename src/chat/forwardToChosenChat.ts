@@ -2,9 +2,11 @@ import { showFailure } from "../components/overlay/showFailure.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
+import type { Account } from "../models/Account.ts";
 import type { Navigator } from "../navigation/Navigator.ts";
 import { nameWithMark } from "../people/nameWithMark.ts";
 import { agreesToStars } from "./agreesToStars.ts";
+import { chooseTopic } from "./chooseTopic.tsx";
 import {
   canBeForwarded,
   forwardMessagesWithOptions,
@@ -24,7 +26,7 @@ interface Forwarded {
  * when they are on their way.
  */
 export async function forwardToChosenChat(
-  account: OutboxOwner,
+  account: OutboxOwner & Pick<Account, "topics">,
   navigator: Navigator,
   { chatId, messageIds, isSelection }: Forwarded,
 ): Promise<boolean> {
@@ -46,12 +48,15 @@ export async function forwardToChosenChat(
   });
   if (!result) return false;
   const { chat, options } = result;
+  // Without a topic everything lands in the general one, which may be closed.
+  const topicId = chat.viewAsTopics ? await chooseTopic(account.topics.of(chat.chatId)) : undefined;
+  if (chat.viewAsTopics && topicId === undefined) return false;
   try {
     const delivery = await forwardMessagesWithOptions(
       account,
       chatId,
       messageIds,
-      options,
+      { ...options, topicId },
       chat.chatId,
       agreesToStars,
     );

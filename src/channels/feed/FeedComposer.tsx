@@ -1,5 +1,6 @@
 import { useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
+import { chooseTopic } from "../../chat/chooseTopic.tsx";
 import { composerAreaKind } from "../../chat/composer/area/composerAreaKind.ts";
 import { JoinButton } from "../../chat/composer/area/JoinButton.tsx";
 import { SenderChooser } from "../../chat/composer/bar/SenderChooser.tsx";
@@ -12,7 +13,6 @@ import { useAccount } from "../../models/useAccount.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { useMe } from "../../people/usePeople.ts";
 import text from "../../theme/text.module.css";
-import { chooseTopic } from "./chooseTopic.tsx";
 import { composePost } from "./compose.ts";
 import styles from "./FeedComposer.module.css";
 import type { ForumFeeds } from "./ForumFeeds.ts";

@@ -50,7 +50,7 @@ export async function forwardMessagesWithOptions(
   account: OutboxOwner,
   fromChatId: number,
   messageIds: readonly number[],
-  options: ForwardOptions,
+  options: ForwardOptions & Pick<Fate, "topicId">,
   toChatId: number,
   agreesToStars: (stars: number) => Promise<boolean>,
 ): Promise<Delivery | undefined> {

@@ -1,19 +1,19 @@
 import { useEffect } from "react";
-import { useSelector } from "../../base/useSelector.ts";
-import { TopicIcon } from "../../chat/TopicIcon.tsx";
-import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
-import { EmptyState } from "../../components/labels/EmptyState.tsx";
-import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
-import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
-import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
-import { DesktopClickable } from "../../components/pressable/DesktopClickable.tsx";
-import { AppStrings } from "../../l10n/AppStrings.ts";
-import { useL10n } from "../../l10n/useL10n.ts";
-import { useAccount } from "../../models/useAccount.ts";
-import { writingRights } from "../../people/writingRights.ts";
-import text from "../../theme/text.module.css";
-import type { TopicList } from "../topics/TopicList.ts";
+import { useSelector } from "../base/useSelector.ts";
+import type { TopicList } from "../channels/topics/TopicList.ts";
+import { ProgressRing } from "../components/controls/ProgressRing.tsx";
+import { EmptyState } from "../components/labels/EmptyState.tsx";
+import { LoadFailure } from "../components/labels/LoadFailure.tsx";
+import { SheetHandle } from "../components/overlay/SheetHandle.tsx";
+import { showAdaptiveSheet } from "../components/overlay/showAdaptiveSheet.tsx";
+import { DesktopClickable } from "../components/pressable/DesktopClickable.tsx";
+import { AppStrings } from "../l10n/AppStrings.ts";
+import { useL10n } from "../l10n/useL10n.ts";
+import { useAccount } from "../models/useAccount.ts";
+import { writingRights } from "../people/writingRights.ts";
+import text from "../theme/text.module.css";
 import styles from "./chooseTopic.module.css";
+import { TopicIcon } from "./TopicIcon.tsx";
 
 /** Lets the user say where a post belongs. */
 export function chooseTopic(list: TopicList): Promise<number | undefined> {
