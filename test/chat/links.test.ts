@@ -47,6 +47,9 @@ test("links lead to chats, people, messages and pages", async () => {
     input: { chatId: garden.chatId, topicId, messageId },
   });
   expect(await follow(`tg://user?id=${oscar.chatId}`)).toMatchObject({ input: oscar });
+  // What is meant for a bot is nothing to a person.
+  for (const start of ["start", "startgroup"])
+    expect(await follow(`t.me/oscarn?${start}=stop5`)).toEqual({ name: "chat", input: oscar });
   expect(await follow("t.me/addstickers/RoundFellows")).toMatchObject({ name: "stickerSet" });
 });
 

@@ -214,23 +214,22 @@ export class TelegramLinkOpener {
   }
 
   private async startBot(type: td.internalLinkTypeBotStart): Promise<void> {
-    const { chatId, userId } = await this.findBot(type.bot_username);
+    const { chatId, botId } = await this.findBot(type.bot_username);
+    if (!botId) return this.openChat(chatId);
     const { autostart, start_parameter: startParameter } = type;
-    // Such a link may name anybody.
-    const user = userId ? await this.ask({ "@type": "getUser", user_id: userId }) : undefined;
-    if (!userId || user?.type["@type"] !== "userTypeBot") return this.openChat(chatId);
-    if (autostart) await this.sendStart(userId, chatId, startParameter);
+    if (autostart) await this.sendStart(botId, chatId, startParameter);
     await this.openChat(chatId, autostart ? {} : { startParameter });
   }
 
   private async startBotInGroup(type: td.internalLinkTypeBotStartInGroup): Promise<void> {
-    const { userId } = await this.findBot(type.bot_username);
-    const chatId = userId && this.isStillHere() && (await this.chooseChat("linkHandlerAddBot"));
-    if (!userId || !chatId) return;
+    const { chatId: ownChatId, botId } = await this.findBot(type.bot_username);
+    if (!botId) return this.openChat(ownChatId);
+    const chatId = this.isStillHere() && (await this.chooseChat("linkHandlerAddBot"));
+    if (!chatId) return;
     await this.tell(async () => {
-      if (type.start_parameter !== "") await this.sendStart(userId, chatId, type.start_parameter);
+      if (type.start_parameter !== "") await this.sendStart(botId, chatId, type.start_parameter);
       else {
-        await this.addMember(userId, chatId);
+        await this.addMember(botId, chatId);
         const start = contents.text({ text: `/start@${type.bot_username}`, entities: [] });
         await ChatOutbox.of(this.account, chatId).add(newEntry(this.account.td.clock, [{ content: start }]));
       }
@@ -242,9 +241,11 @@ export class TelegramLinkOpener {
     await allTold([this.ask({ "@type": "addChatMember", chat_id, user_id })]);
   }
 
+  /** Links to bots may name anybody: then there is no `botId`. */
   private async findBot(username: string) {
-    const { id, type, title } = await this.ask({ "@type": "searchPublicChat", username });
-    return { chatId: id, userId: TdJson.integer(type, "user_id"), title };
+    const { id: chatId, type } = await this.ask({ "@type": "searchPublicChat", username });
+    const userId = TdJson.integer(type, "user_id") ?? 0;
+    return { chatId, botId: this.account.people.person(userId)?.isBot ? userId : undefined };
   }
 
   private async sendStart(bot_user_id: number, chat_id: number, parameter: string): Promise<void> {
