@@ -19,7 +19,8 @@ export class TdAccount implements Disposable {
   private readonly heard = new Broadcast<TdUpdate>();
   readonly clock = new TelegramClock(this);
   private lastConnection: ConnectionState["@type"] | undefined;
-  private connectionNews = 0;
+  /** Grows whenever the connection comes or goes. */
+  connectionNews = 0;
 
   constructor(
     private readonly client: Pick<TdClient, "execute" | "queryTo" | "shownAccount" | "tellLocally">,

@@ -32,7 +32,7 @@ function pressing(
     isBot: true,
     peerUserId: 5,
     account: {
-      td: { clock: { now: 0 }, whenUpToDate: () => Promise.resolve() },
+      td: { clock: { now: 0 }, connectionNews: 0, whenUpToDate: () => Promise.resolve() },
       replyKeyboards: { setterIn: () => undefined },
     },
     allows: () => true,
@@ -130,23 +130,26 @@ it("stops waiting for a bot that never answers", async () => {
   expect(outcome()).toBe("Action failed: The bot doesn’t answer");
 });
 
-it("doesn’t say that a bot failed which can’t have heard yet", async () => {
+it("says that a bot failed only if it had a line for long enough, and asks it once", async () => {
   vi.useFakeTimers();
   const { presses, vm, outcome } = pressing(() => new Promise(() => {}));
+  const { td } = vm.account;
   let connect = () => {};
   const line = new Promise<void>((resolve) => (connect = resolve));
-  vm.account.td.whenUpToDate = () => line;
+  td.whenUpToDate = () => line;
   const ask = vi.spyOn(vm, "answerCallbackButton");
-  // Whoever was in another chat meanwhile can press it again.
   void presses.pressInline(message, callback);
-  const pressed = presses.pressInline(message, callback);
+  const pressed = presses.pressInline(message, { ...callback, text: "Gone" });
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(outcome()).toBe("");
-  expect(ask).toHaveBeenCalledTimes(1);
   connect();
-  await vi.advanceTimersByTimeAsync(60_000);
+  await vi.advanceTimersByTimeAsync(20_000);
+  td.connectionNews++;
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(outcome()).toBe("");
+  await vi.advanceTimersByTimeAsync(20_000);
   await pressed;
-  expect(outcome()).toMatch("The bot doesn’t answer");
+  expect(outcome()).toBe("Action failed: The bot doesn’t answer");
+  expect(ask).toHaveBeenCalledTimes(1);
 });
 
 it("says nothing once the conversation is closed", async () => {

@@ -1,4 +1,4 @@
-import { TimeoutError, withTimeout } from "../../base/timing.ts";
+import { TimeoutError } from "../../base/timing.ts";
 import { copyText } from "../../components/copyText.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
@@ -17,15 +17,12 @@ import { normalizeTelegramLink } from "../links/telegramLinks.ts";
 import { maySend } from "../maySend.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import type { BotMenuInfo } from "../model/records/BotMenuInfo.ts";
+import { answerInTime, type BotAnswer } from "./answerInTime.ts";
 
-/** A bot that takes longer has nothing to say. */
-const answerMs = 30_000;
 const doubleClickMs = 400;
 
-/** What bots haven't answered yet, wherever the user went meanwhile. */
-const openQuestions = perAccount(
-  (_: TdAccount) => new Map<string, ReturnType<ChatViewModel["answerCallbackButton"]>>(),
-);
+/** What bots were asked and haven't answered yet, wherever the user went meanwhile. */
+const openQuestions = perAccount((_: TdAccount) => new Map<string, Promise<BotAnswer>>());
 
 /** What only other apps of Telegram can do. */
 const elsewhere: Readonly<Record<string, TextKey>> = {
@@ -37,6 +34,8 @@ const elsewhere: Readonly<Record<string, TextKey>> = {
 /** Does what the buttons of a bot are for, and says so when that isn't possible. */
 export class ButtonPresses {
   private lastReply = { text: "", time: -doubleClickMs };
+  /** What is told once, though several presses or rows may wait for it. */
+  private readonly told = new WeakMap<Promise<BotAnswer>, Promise<void>>();
 
   constructor(
     private readonly vm: ChatViewModel,
@@ -47,7 +46,7 @@ export class ButtonPresses {
 
   /** A button below a message; kept when its work is done. */
   async pressInline(message: ChatMessage, button: MessageButton): Promise<void> {
-    const { id, senderId, senderName, viaBotId } = message;
+    const { senderId } = message;
     const { url, userId = 0, copyText: copied, query } = button;
     if (MessageButton.isWebApp(button)) return this.openFromButton(url, button.text, senderId);
     if (url) return this.open(url, button.text);
@@ -55,11 +54,7 @@ export class ButtonPresses {
     if (copied) return copyText(copied, "topicPostContentCopied");
     const reason = elsewhere[button.type];
     if (reason) return showToast(reason);
-    if (MessageButton.isCallback(button)) {
-      // Whoever sent it got it from the bot that answers.
-      const botName = viaBotId ? this.vm.account.people.nameOf(viaBotId) : senderName;
-      return this.ask(id, button, botName || this.vm.title);
-    }
+    if (MessageButton.isCallback(button)) return this.ask(message, button);
     showToast(query === undefined ? "chatButtonUnsupported" : "chatInlineSwitchButtonUnsupported");
   }
 
@@ -113,32 +108,49 @@ export class ButtonPresses {
     else showToast("chatButtonUnsupported");
   }
 
-  /**
-   * Without a line TDLib keeps the question, and the bot hears it later: until then it hasn't failed, and isn't asked once
-   * more.
-   */
-  private async answerTo(messageId: number, button: MessageButton) {
-    const { account, chatId } = this.vm;
-    const open = openQuestions(account.td);
-    const question = `${chatId} ${messageId} ${button.data}`;
-    const answer = open.get(question) ?? this.vm.answerCallbackButton(messageId, button);
-    open.set(question, answer);
-    const forget = () => open.delete(question);
-    answer.then(forget, forget);
-    await Promise.race([answer, account.td.whenUpToDate()]);
-    return withTimeout(answer, answerMs);
+  private ask(message: ChatMessage, button: MessageButton): Promise<void> {
+    const isStillHere = this.navigator.markPlace();
+    const { td } = this.vm.account;
+    const questions = openQuestions(td);
+    const question = questionOf(message, button);
+    if (!questions.has(question)) {
+      const answer = answerInTime(td, this.vm.answerCallbackButton(message.id, button));
+      questions.set(question, answer);
+      const close = () => questions.delete(question);
+      answer.then(close, close);
+    }
+    return this.awaitAnswer(message, button, isStillHere)!;
   }
 
-  private async ask(messageId: number, button: MessageButton, botName: string): Promise<void> {
-    const isStillHere = this.navigator.markPlace();
+  /** Of a question that is still open: its user may have been elsewhere. Undefined when there is none. */
+  awaitAnswer(
+    message: ChatMessage,
+    button: MessageButton,
+    isStillHere = this.navigator.markPlace(),
+  ): Promise<void> | undefined {
+    const answer = openQuestions(this.vm.account.td).get(questionOf(message, button));
+    if (!answer) return undefined;
+    const told = this.told.get(answer) ?? this.tell(answer, message, button, isStillHere);
+    this.told.set(answer, told);
+    return told;
+  }
+
+  private async tell(
+    awaited: Promise<BotAnswer>,
+    { senderName, viaBotId }: ChatMessage,
+    button: MessageButton,
+    isStillHere: () => boolean,
+  ): Promise<void> {
     try {
-      const answer = await this.answerTo(messageId, button);
+      const answer = await awaited;
       if (this.vm.isDisposed) return;
       if (answer.url) {
         if (isStillHere()) await this.open(answer.url, button.text);
-      } else if (answer.text && answer.show_alert && isStillHere())
-        void confirmDialog({ title: botName, message: answer.text, showCancel: false });
-      else if (answer.text) showToast(answer.text);
+      } else if (answer.text && answer.show_alert && isStillHere()) {
+        // Whoever sent the message isn't who speaks here.
+        const botName = viaBotId ? this.vm.account.people.nameOf(viaBotId) : senderName;
+        void confirmDialog({ title: botName || this.vm.title, message: answer.text, showCancel: false });
+      } else if (answer.text) showToast(answer.text);
     } catch (error) {
       if (this.vm.isDisposed) return;
       // The bot is slow, and not the connection.
@@ -147,3 +159,6 @@ export class ButtonPresses {
     }
   }
 }
+
+/** Labels change with what they count. */
+const questionOf = ({ chatId, id }: ChatMessage, { data }: MessageButton) => `${chatId} ${id} ${data}`;

@@ -39,6 +39,8 @@ export interface BubbleInteractions {
   onPlayMusic(message: ChatMessage): void;
   /** Kept once the button has done what it does. */
   onPressButton(message: ChatMessage, button: MessageButton): Promise<void>;
+  /** The button is in view again: kept when the bot answers what it asked before. Undefined without such a question. */
+  onReturnToButton?(message: ChatMessage, button: MessageButton): Promise<void> | undefined;
   /** Answers a poll, or takes the answer back with an empty list; kept when that is done or has failed. */
   onVote(message: ChatMessage, optionIds: readonly number[]): Promise<void>;
   onSendCommand(command: string, message: ChatMessage): void;

@@ -129,6 +129,7 @@ export function createInteractions(
     onShowReactionUsers: (message, reaction) =>
       void showReactionUsers(model, message, reaction).catch(showFailure),
     onPressButton: (message, button) => buttons.pressInline(message, button),
+    onReturnToButton: (message, button) => buttons.awaitAnswer(message, button),
     onVote: (message, optionIds) =>
       model.vote(message.id, optionIds).catch((error) => {
         if (!state.isDisposed) showFailure(error, "pollVoteFailed");

@@ -26,11 +26,12 @@ export function InlineKeyboard({ message, interactions }: InlineKeyboardProps) {
       {message.buttonRows.map((row, index) => (
         <div key={index} className={styles.row}>
           {row.map((button, index) => (
-            <KeyboardButton
-              key={`${index} ${wordsOf(button)}`}
+            <KeyboardPlace
+              key={index}
               button={button}
               isOld={!isDrawn}
               onPress={() => interactions.onPressButton(message, button)}
+              onReturn={() => interactions.onReturnToButton?.(message, button)}
             />
           ))}
         </div>
@@ -39,28 +40,40 @@ export function InlineKeyboard({ message, interactions }: InlineKeyboardProps) {
   );
 }
 
-/** Counts live, as those of votes. */
-const wordsOf = ({ text }: MessageButton) => text.replace(/\d+/g, "").trim() || text;
-
 interface KeyboardButtonProps {
   button: MessageButton;
   /** It came with its keyboard. */
   isOld: boolean;
   onPress: () => Promise<void>;
+  onReturn: () => Promise<void> | undefined;
 }
 
-function KeyboardButton({ button, isOld, onPress }: KeyboardButtonProps) {
+/**
+ * The bot may put another button there just before a press. The same one has other words when it counts, and other data
+ * when it leads to the next page.
+ */
+function KeyboardPlace(props: KeyboardButtonProps) {
+  const { button } = props;
+  const [last, setLast] = useState({ button, number: 0 });
+  if (last.button !== button)
+    setLast({ button, number: isSame(last.button, button) ? last.number : last.number + 1 });
+  return <KeyboardButton key={last.number} {...props} />;
+}
+
+const isSame = (a: MessageButton, b: MessageButton) =>
+  a.text === b.text || Boolean(a.data && a.data === b.data);
+
+function KeyboardButton({ button, isOld, onPress, onReturn }: KeyboardButtonProps) {
   const [isWaiting, setIsWaiting] = useState(false);
-  // The bot may put it in the place of another just before a press; the keyboard stays with those that are as before.
-  const [known, setKnown] = useState(button);
-  // With other numbers it is still the same as long as it tells the bot the same.
-  if (known.text !== button.text && (known.data === undefined || known.data !== button.data))
-    setKnown(button);
-  const isNoticed = useNoticed(known.text, isOld);
-  const press = () => {
-    if (isWaiting) return;
+  const isNoticed = useNoticed("button", isOld);
+  const waitFor = (work: Promise<void> | undefined) => {
+    if (!work) return;
     setIsWaiting(true);
-    void onPress().finally(() => setIsWaiting(false));
+    void work.finally(() => setIsWaiting(false));
+  };
+  useEffect(() => waitFor(onReturn()), []);
+  const press = () => {
+    if (!isWaiting) waitFor(onPress());
   };
   return (
     <Pressable
