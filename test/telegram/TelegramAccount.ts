@@ -162,7 +162,7 @@ export class TelegramAccount {
 
   addPerson(person: Person): ServerChat {
     this.people.set(person.id, person);
-    return this.openChat("user", person.id);
+    return this.openChat("user", person.id, { title: "", isForum: person.bot?.hasTopics });
   }
 
   /** The first member of a group is its owner. Without a list there are many whom nobody knows by name. */

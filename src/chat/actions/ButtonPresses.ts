@@ -70,9 +70,10 @@ export class ButtonPresses {
         this.miniApps.openFromReplyKeyboard(this.vm.peerUserId ?? 0, text, address),
       );
     if (url) return this.open(url, text);
-    const answered = this.vm.account.replyKeyboards.setterIn(this.vm.chatId);
+    const setter = this.vm.account.replyKeyboards.setterIn(this.vm.chatId);
     if (type !== "" && type !== "keyboardButtonTypeText") showToast("chatButtonUnsupported");
-    else if (await maySend(this.vm, { kinds: ["text"], answered })) this.vm.sendKeyboardButtonText(text);
+    else if (await maySend(this.vm, { kinds: ["text"], answered: setter }))
+      this.vm.sendKeyboardButtonText(text, setter);
   }
 
   /** The mini app in the bot's menu. */

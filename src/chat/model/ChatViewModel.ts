@@ -423,8 +423,9 @@ export class ChatViewModel extends ReadableConversation {
     else this.parts.sender.botStart();
   }
 
-  sendKeyboardButtonText(text: string): void {
-    this.parts.sender.keyboardButton(text);
+  /** With the message that brought the keyboard. */
+  sendKeyboardButtonText(text: string, setter?: ChatMessage): void {
+    this.parts.sender.keyboardButton(text, setter);
   }
 
   sendSticker(sticker: OutgoingSticker): void {

@@ -206,7 +206,7 @@ export class ServerChat {
 
   /** Where an answer to this message belongs. */
   threadOf(id: number): number | undefined {
-    if (!this.info.isMegagroup) return undefined;
+    if (!this.info.isMegagroup && !this.info.isForum) return undefined;
     const thread = this.find(id)?.thread ?? id;
     const isTopic = thread !== generalTopic && this.topics.has(thread);
     return isTopic || !this.info.isForum ? thread : undefined;

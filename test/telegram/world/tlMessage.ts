@@ -105,7 +105,8 @@ function replyHeader(
     _: "messageReplyHeader",
     forum_topic: thread !== undefined && chat.info.isForum && chat.topics.has(thread),
     reply_to_msg_id: answered,
-    reply_to_top_id: thread === answered ? undefined : thread,
+    // Only bots' topics are always named.
+    reply_to_top_id: thread === answered && chat.kind === "channel" ? undefined : thread,
     ...message.answered,
   };
 }

@@ -81,11 +81,9 @@ export class OutboxBubbles {
 
   private seal({ answered, topicId, date }: SendOptions): Envelope {
     const { state } = this;
-    // A page that was open when the topic was deleted sends to what is left.
-    const own = state.successorId === undefined ? state.topicId : undefined;
     const envelope: Envelope = {
       replyTo: answered,
-      topicId: topicId ?? answered?.topicId ?? own,
+      topicId: topicId ?? answered?.topicId ?? state.nextTopicId,
       stars: this.price,
       sendDate: date && unixTime(date),
     };

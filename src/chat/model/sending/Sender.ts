@@ -52,14 +52,13 @@ export class Sender {
     this.plain("/start");
   }
 
-  keyboardButton(label: string): void {
+  /** `setter` is the message that brought the keyboard. */
+  keyboardButton(label: string, setter?: ChatMessage): void {
     if (label.trim() === "") return;
-    const { replyKeyboards } = this.account;
     const { chatId, isGroup } = this.state;
+    this.account.replyKeyboards.use(chatId);
     // Most bots hear nothing else in a group.
-    const answered = isGroup ? replyKeyboards.setterIn(chatId) : undefined;
-    replyKeyboards.use(chatId);
-    this.plain(label, { answered });
+    this.plain(label, { answered: isGroup ? setter : undefined, topicId: setter?.topicId });
   }
 
   async poll(question: string, options: readonly string[], takeBack?: () => boolean): Promise<void> {
@@ -132,7 +131,7 @@ export class Sender {
     await this.outbox.sendAnew(known.filter(hasFailed));
   }
 
-  private copy(fromChatId: number, messageId: number, topicId = this.state.topicId): Promise<number> {
+  private copy(fromChatId: number, messageId: number, topicId = this.state.nextTopicId): Promise<number> {
     const { price: stars } = this.outbox;
     const fate = { sendCopy: true, stars, topicId };
     return forwardAll(this.account, fromChatId, [messageId], this.state.chatId, fate);

@@ -148,6 +148,13 @@ class StateHolder extends ChangeNotifier {
     return topicAddress(this.topicId);
   }
 
+  /** Where something new goes. A bot may have a topic for each talk: it goes on with the one that is shown last. */
+  get nextTopicId(): number | undefined {
+    if (this.topicId === undefined) return this.isBot ? this.messages.at(-1)?.topicId : undefined;
+    // A page that was open when the topic was deleted sends to what is left.
+    return this.successorId === undefined ? this.topicId : undefined;
+  }
+
   /** Whether a message of the chat belongs to what is open of it. */
   isHere({ topicId }: ChatMessage): boolean {
     return this.topicId === undefined || topicId === this.topicId;
