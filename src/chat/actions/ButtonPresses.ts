@@ -148,9 +148,10 @@ export class ButtonPresses {
       if (answer.url) {
         if (isStillHere()) await this.open(answer.url, button.text);
       } else if (answer.text && answer.show_alert && isStillHere()) {
+        const { people, td: owner } = this.vm.account;
         // Whoever sent the message isn't who speaks here.
-        const botName = viaBotId ? this.vm.account.people.nameOf(viaBotId) : senderName;
-        void confirmDialog({ title: botName || this.vm.title, message: answer.text, showCancel: false });
+        const title = (viaBotId ? people.nameOf(viaBotId) : senderName) || this.vm.title;
+        void confirmDialog({ title, message: answer.text, showCancel: false, owner });
       } else if (answer.text) showToast(answer.text);
     } catch (error) {
       if (this.vm.isDisposed) return;
