@@ -106,12 +106,18 @@ describeProgram("questions to a bot over the real library", ({ mia, account, oth
     bot: {
       answer: async (data) => {
         heard.push(data);
+        if (data.startsWith("page")) await new Promise(() => {});
         return { message: `Noted: ${data}`, alert: data === "Book" };
       },
     },
   });
   const seats = account.addMessage(club, club.id, "Tonight?", { keyboard: buttonsFor("Book") });
   const button = (name: string) => mia.page.getByRole("button", { name });
+  const change = (text: string, data: string) => {
+    const only = { _: "keyboardButtonCallback", text, data: Buffer.from(data) } as const;
+    seats.keyboard = { _: "replyInlineMarkup", rows: [{ _: "keyboardButtonRow", buttons: [only] }] };
+    others.edit(club, seats, `Tonight? (${data})`);
+  };
 
   it("are asked once when there is a line, and answered to whoever came back", async () => {
     await mia.open("Cinema club");
@@ -129,19 +135,24 @@ describeProgram("questions to a bot over the real library", ({ mia, account, oth
 
   it("count though the number on the button changes all the time", async () => {
     heard.length = 0;
-    const data = Buffer.from("yes");
     let votes = 12;
-    const count = () => {
-      const vote = { _: "keyboardButtonCallback", text: `👍 ${votes++}`, data } as const;
-      seats.keyboard = { _: "replyInlineMarkup", rows: [{ _: "keyboardButtonRow", buttons: [vote] }] };
-      others.edit(club, seats, "Tonight?");
-    };
+    const count = () => change(`👍 ${votes++}`, "yes");
     count();
     const counting = setInterval(count, 200);
     onTestFinished(() => clearInterval(counting));
     for (let number = 1; number <= 6; number++) {
       await button("👍").and(mia.page.locator("[aria-busy=false]")).dblclick();
       await expect.poll(() => heard.length).toBe(number);
+    }
+  });
+
+  it("lead from page to page though the bot answers none", async () => {
+    heard.length = 0;
+    for (const page of ["page 2", "page 3", "page 4"]) {
+      change("Next", page);
+      await mia.bubble(page).waitFor();
+      await button("Next").click();
+      await expect.poll(() => heard.at(-1)).toBe(page);
     }
   });
 });

@@ -64,12 +64,15 @@ const isSame = (a: MessageButton, b: MessageButton) =>
   a.text === b.text || Boolean(a.data && a.data === b.data);
 
 function KeyboardButton({ button, isOld, onPress, onReturn }: KeyboardButtonProps) {
-  const [isWaiting, setIsWaiting] = useState(false);
+  const { data = "" } = button;
+  const [awaited, setAwaited] = useState<string>();
+  // Many bots show the next page and never answer.
+  const isWaiting = awaited === data;
   const isNoticed = useNoticed("button", isOld);
   const waitFor = (work: Promise<void> | undefined) => {
     if (!work) return;
-    setIsWaiting(true);
-    void work.finally(() => setIsWaiting(false));
+    setAwaited(data);
+    void work.finally(() => setAwaited((now) => (now === data ? undefined : now)));
   };
   useEffect(() => waitFor(onReturn()), []);
   const press = () => {
