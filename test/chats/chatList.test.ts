@@ -13,7 +13,7 @@ let accounts: OpenAccounts;
 const models: ChatListViewModel[] = [];
 
 function open(): ChatListViewModel {
-  const model = new ChatListViewModel(accounts.active.chats, { suppressReadReceipts: false });
+  const model = new ChatListViewModel(accounts.active, { suppressReadReceipts: false });
   models.push(model);
   model.onAppear();
   return model;

@@ -60,9 +60,9 @@ const deeds: Readonly<Record<string, (account: Account, place: Place, isOn: bool
   "muting a chat": ({ chats }, { bob }, isOn) => chats.switches.setMuted(bob.chatId, isOn),
   "pinning a chat": ({ chats }, { bob }, isOn) => chats.switches.setPinned(bob.chatId, isOn),
   "archiving a chat": ({ chats }, { bob }, isOn) => chats.switches.setArchived(bob.chatId, isOn),
-  "marking a chat": ({ chats }, { bob }, isOn) => {
-    const actions = new ChatListActions(chats, { suppressReadReceipts: false });
-    return actions[isOn ? "markUnread" : "markRead"](chats.find(bob.chatId)!);
+  "marking a chat": (account, { bob }, isOn) => {
+    const actions = new ChatListActions(account, { suppressReadReceipts: false });
+    return actions[isOn ? "markUnread" : "markRead"](account.chats.find(bob.chatId)!);
   },
   "muting a topic": ({ topics }, { forum, long }, isOn) => topics.of(forum.chatId).setMuted(long.id, isOn),
   "pinning a topic": ({ topics }, { forum, long }, isOn) => topics.of(forum.chatId).setPinned(long.id, isOn),

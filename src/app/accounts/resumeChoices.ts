@@ -33,6 +33,13 @@ const ways: Record<ChoiceKind, (account: Account, ...about: string[]) => Promise
       .resume()
       .catch(() => {});
   },
+  async forumRead({ topics }, chatId) {
+    // Nobody waits for it any more.
+    await topics
+      .of(Number(chatId))
+      .wholeRead.resume()
+      .catch(() => {});
+  },
   async folder(account, folderId, chatId) {
     const { ChatFolderMembership } = await import("../../chatInfo/folders/ChatFolderMembership.ts");
     await account.chats.request(Number(chatId));

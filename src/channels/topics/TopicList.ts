@@ -23,6 +23,7 @@ import { TopicMutes } from "./TopicMutes.ts";
 import { TopicSwitches } from "./TopicSwitches.ts";
 import { inOrder, topicRow } from "./topicRow.ts";
 import { unknownTopic } from "./unknownTopic.ts";
+import { wholeRead } from "./wholeRead.ts";
 
 const pageLimit = 100;
 /** How long somebody who looks at the list waits for the server before they see what is known. */
@@ -48,6 +49,7 @@ export class TopicList extends ChangeNotifier {
   /** The line was down since the topics were asked for: others may have written meanwhile. */
   private isOutdated = false;
   readonly switches: TopicSwitches;
+  readonly wholeRead: ReturnType<typeof wholeRead>;
   private readonly mutes: TopicMutes;
 
   private readonly told = new Map<number, td.forumTopic>();
@@ -85,6 +87,7 @@ export class TopicList extends ChangeNotifier {
       () => chats.find(chatId)?.isMuted,
     );
     this.mutes = new TopicMutes(td, (topicId) => this.renew(topicId));
+    this.wholeRead = wholeRead(td, this);
     const renew = () => this.renewRows();
     this.connections.add(watchTexts(renew));
     this.connections.add(unwanted.addListener(renew));
@@ -125,6 +128,11 @@ export class TopicList extends ChangeNotifier {
     return this.deleted.has(topicId);
   }
 
+  /** Topics in which something is unread, hidden ones too. */
+  get unread(): readonly ForumTopic[] {
+    return [...this.rows.values()].filter(({ unreadCount }) => unreadCount > 0);
+  }
+
   /** How much is unread in all topics together. */
   private get unreadCount(): number {
     return [...this.rows.values()].reduce((sum, { unreadCount }) => sum + unreadCount, 0);
@@ -133,7 +141,7 @@ export class TopicList extends ChangeNotifier {
   /** Up to this message everything is read, whatever its topic; 0 when that isn't known. */
   get wholeReadTo(): number {
     if (!this.isComplete || this.isOutdated) return 0;
-    const unread = [...this.rows.values()].filter(({ unreadCount }) => unreadCount > 0);
+    const { unread } = this;
     if (unread.length === 0)
       return Math.max(0, ...[...this.told.values()].map(({ last_message }) => last_message?.id ?? 0));
     return Math.min(...unread.map(({ lastReadInboxMessageId }) => lastReadInboxMessageId));
@@ -177,9 +185,12 @@ export class TopicList extends ChangeNotifier {
 
   /** Resolves when all of the topic is known; false when Telegram refuses. Without a network that may be never. */
   async whenKnown(topicId: number): Promise<boolean> {
-    const isKnown = () => this.told.has(topicId) && !this.onlyNamed.has(topicId);
-    if (!isKnown()) await this.request(topicId);
-    return isKnown();
+    if (!this.isKnown(topicId)) await this.request(topicId);
+    return this.isKnown(topicId);
+  }
+
+  private isKnown(topicId: number): boolean {
+    return this.told.has(topicId) && !this.onlyNamed.has(topicId);
   }
 
   /** The user wrote something for the topic; Telegram is told by who has the text. */
@@ -201,8 +212,8 @@ export class TopicList extends ChangeNotifier {
         () => !this.isDisposed,
       );
       const [topic, news] = await this.withNews(answered);
+      this.askForBeginnings([topic]);
       this.take(topic, news);
-      this.knowBeginnings([topic]);
     } catch (error) {
       // That it was deleted TDLib doesn't tell by itself.
       const isGone = error instanceof TdError && (error.code === 404 || /not a forum$/.test(error.message));
@@ -257,6 +268,17 @@ export class TopicList extends ChangeNotifier {
     // The forum's count follows its topics once all are here as Telegram has them. Without a network that may be never.
     if (seen > 0 && (this.loading || this.isOutdated || !this.isComplete))
       void this.chats.readSilently(this.chatId, () => Math.max(0, this.forumCount - seen)).catch(reportError);
+  }
+
+  /** The user has done with everything up to this message, whatever its topic. */
+  async readAll(readTo: number, isSecret: boolean): Promise<void> {
+    if (!isSecret) return this.wholeRead.choose({ readTo });
+    await this.load();
+    for (const { id, lastMessage } of this.unread) {
+      if (!lastMessage || lastMessage.id > readTo) continue;
+      this.markRead(id, lastMessage.id, Infinity);
+      this.keepSecret(id);
+    }
   }
 
   private get readsKey(): string {
@@ -337,7 +359,10 @@ export class TopicList extends ChangeNotifier {
         ),
         unread_count: isRead ? 0 : known.unread_count,
       });
-      if (hasRead && !isRead) this.refresh(id);
+      if (!hasRead) return;
+      // How much is left of the forum only all topics together tell.
+      if (!this.isComplete) void this.load();
+      else if (!isRead) this.refresh(id);
     },
     updateNewMessage: ({ message }) => {
       if (!message.scheduling_state) this.takeMessage(message);
@@ -449,12 +474,12 @@ export class TopicList extends ChangeNotifier {
       });
       const [page, news] = await this.withNews(answer);
       const added = page.topics.filter(({ info }) => !found.has(info.forum_topic_id));
+      this.askForBeginnings(added);
       for (const topic of added) {
         found.add(topic.info.forum_topic_id);
         if (topic.is_pinned) pinned.push(topic.info.forum_topic_id);
         this.take(topic, news);
       }
-      this.knowBeginnings(added);
       this.pinned = [...pinned, ...this.pinned.filter((id) => !found.has(id))];
       this.isLoading = false;
       this.publish();
@@ -475,9 +500,10 @@ export class TopicList extends ChangeNotifier {
   }
 
   /** TDLib tells what another device read of a topic only if it has the first message, whose id is the topic's. */
-  private knowBeginnings(topics: readonly td.forumTopic[]): void {
-    const message_ids = topics.map(({ info }) => info.forum_topic_id * messageIdStep);
-    void this.td.ask({ "@type": "getMessages", chat_id: this.chatId, message_ids });
+  private askForBeginnings(topics: readonly td.forumTopic[]): void {
+    const ids = topics.map(({ info }) => info.forum_topic_id).filter((id) => !this.isKnown(id));
+    const message_ids = ids.map((id) => id * messageIdStep);
+    if (ids.length > 0) void this.td.ask({ "@type": "getMessages", chat_id: this.chatId, message_ids });
   }
 
   private forget(topicId: number): void {

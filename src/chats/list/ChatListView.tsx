@@ -21,12 +21,12 @@ interface ChatListViewProps extends ChatListOpeners {
 export function ChatListView({ controller, selectedChatId, ...openers }: ChatListViewProps) {
   const { onOpenChat, onOpenPage, onDeleted } = openers;
   const { ghostMode, platform } = useModels();
-  const { chats } = useAccount();
+  const account = useAccount();
   const navigator = useNavigator();
   const [screen] = useState(
     () =>
       new ChatListViewState(
-        new ChatListViewModel(chats, ghostMode, controller),
+        new ChatListViewModel(account, ghostMode, controller),
         navigator,
         platform.preferences,
       ),

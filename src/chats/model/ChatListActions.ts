@@ -1,15 +1,22 @@
 import type { ReadReceiptPolicy } from "../../chat/model/ChatModelServices.ts";
+import type { Account } from "../../models/Account.ts";
+import { ChatMessage } from "../../records/ChatMessage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { TDParse } from "../../records/TDParse.ts";
+import { messageIdStep } from "../../tdlib/messageIdStep.ts";
 import { ChatListRef } from "../store/ChatListRef.ts";
 import type { ChatStore } from "../store/ChatStore.ts";
 
 /** What the user does to chats of a list. Rows change at once, and back when Telegram refuses. */
 export class ChatListActions {
   constructor(
-    private readonly store: ChatStore,
+    private readonly account: Pick<Account, "chats" | "topics">,
     private readonly ghostMode: ReadReceiptPolicy,
   ) {}
+
+  private get store(): ChatStore {
+    return this.account.chats;
+  }
 
   async markRead({ chatId }: ChatSummary): Promise<void> {
     const chat = this.store.find(chatId);
@@ -19,6 +26,7 @@ export class ChatListActions {
     await Promise.all([
       isMarkedAsUnread && this.orRestore(this.setMark(chatId, false), chatId, { isMarkedAsUnread }),
       unreadCount > 0 && this.orRestore(this.readAll(chat), chatId, { unreadCount }),
+      this.readTopics(chat),
     ]);
   }
 
@@ -32,7 +40,8 @@ export class ChatListActions {
     const unmarking = marked.map(({ chatId, isMarkedAsUnread }) =>
       this.orRestore(this.setMark(chatId, false), chatId, { isMarkedAsUnread }),
     );
-    await Promise.all([...unmarking, this.readList(list, unread)]);
+    const reading = unread.map((chat) => this.readTopics(chat));
+    await Promise.all([...unmarking, ...reading, this.readList(list, unread)]);
   }
 
   /** The row follows when Telegram has taken it. */
@@ -66,10 +75,7 @@ export class ChatListActions {
     try {
       if (this.ghostMode.suppressReadReceipts)
         await Promise.all(unread.map(({ chatId }) => this.store.readSilently(chatId)));
-      else {
-        await this.store.query({ "@type": "readChatList", chat_list: ChatListRef.toTd(list) });
-        await Promise.all(unread.map((chat) => this.readTopics(chat)));
-      }
+      else await this.store.query({ "@type": "readChatList", chat_list: ChatListRef.toTd(list) });
     } catch (error) {
       for (const { chatId, unreadCount } of unread) this.restore(chatId, { unreadCount });
       throw error;
@@ -84,14 +90,15 @@ export class ChatListActions {
     });
   }
 
-  private async readAll(chat: ChatSummary): Promise<void> {
-    const { chatId, lastMessageId } = chat;
+  private async readAll({ chatId, lastMessage, lastMessageId }: ChatSummary): Promise<void> {
     if (this.ghostMode.suppressReadReceipts) return this.store.readSilently(chatId);
     let newest = lastMessageId;
     if (newest < 1) {
       const chat = await this.store.query({ "@type": "getChat", chat_id: chatId });
       newest = TDParse.chat(chat)?.lastMessageId ?? 0;
     }
+    // What the user has just written marks nothing as long as Telegram doesn't have it: only what stands before does.
+    if (lastMessage && !ChatMessage.isSent(lastMessage)) newest -= newest % messageIdStep;
     if (newest < 1) return;
     await this.store.query({
       "@type": "viewMessages",
@@ -99,37 +106,12 @@ export class ChatListActions {
       message_ids: [newest],
       force_read: true,
     });
-    await this.readTopics(chat);
   }
 
   /** Each topic of a forum has a mark of its own, which stays behind that of the forum. */
-  private async readTopics({ chatId: chat_id, viewAsTopics }: ChatSummary): Promise<void> {
-    if (!viewAsTopics) return;
-    let next = { offset_date: 0, offset_message_id: 0, offset_forum_topic_id: 0 };
-    do {
-      const page = await this.store.query({
-        "@type": "getForumTopics",
-        chat_id,
-        query: "",
-        ...next,
-        limit: 100,
-      });
-      for (const { unread_count, last_message } of page.topics)
-        if (unread_count > 0 && last_message)
-          await this.store.query({
-            "@type": "viewMessages",
-            chat_id,
-            message_ids: [last_message.id],
-            source: { "@type": "messageSourceForumTopicHistory" },
-            force_read: true,
-          });
-      next = {
-        offset_date: page.next_offset_date,
-        offset_message_id: page.next_offset_message_id,
-        offset_forum_topic_id: page.next_offset_forum_topic_id,
-      };
-      if (page.topics.length === 0) break;
-    } while (Object.values(next).some(Boolean));
+  private async readTopics({ chatId, viewAsTopics, lastMessageId }: ChatSummary): Promise<void> {
+    if (viewAsTopics)
+      await this.account.topics.of(chatId).readAll(lastMessageId, this.ghostMode.suppressReadReceipts);
   }
 
   private async orRestore(work: Promise<void>, chatId: number, old: Parameters<typeof this.restore>[1]) {

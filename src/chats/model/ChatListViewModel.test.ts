@@ -1,15 +1,19 @@
 import { beforeEach, describe, expect, it } from "vitest";
+import { unknownTopic } from "../../channels/topics/unknownTopic.ts";
 import { appOverlay } from "../../components/overlay/Overlay.ts";
 import { pinErrorNotice } from "../../l10n/pinErrorNotice.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import type { TdFunctionName } from "../../tdlib/TdObject.ts";
 import {
+  archive,
+  group,
   lastMessage,
   mainList,
   newChat,
   position,
   privateWith,
   startChats,
+  supergroup,
   textMessage,
 } from "../store/testing/startChats.ts";
 
@@ -100,6 +104,33 @@ describe("marking a chat read", () => {
     },
   );
 });
+
+it.each(["markRead", "markAllRead", "markArchiveRead"] as const)(
+  "takes the topics of a forum along: %s",
+  async (mark) => {
+    const { library, list, accounts } = chats;
+    const forum = { chat_id: -20, unread_count: 2 };
+    const positions = [position(4), position(4, archive)];
+    library.push(group(20, "chatMemberStatusMember", { is_forum: true }));
+    library.push(newChat(-20, supergroup(20), positions, forum));
+    library.push(lastMessage(-20, textMessage(90, 10, "Tea"), positions));
+    accounts.active.chats.publish();
+    const topic = (forum_topic_id: number, unread_count: number) => {
+      const info = { forum_topic_id, name: "Bees", icon: { color: 0, custom_emoji_id: "0" } };
+      const last_message = textMessage(80 + forum_topic_id, 10, "Tea");
+      return { ...unknownTopic, info, unread_count, last_message };
+    };
+    library
+      .answer("readChatList", ok)
+      .answer("viewMessages", ok)
+      .answer("getChat", { "@type": "chat", id: -20, type: supergroup(20), unread_count: 0, positions })
+      .answer("getForumTopics", { "@type": "forumTopics", topics: [topic(5, 1), topic(6, 0), topic(7, 3)] });
+    list[mark](accounts.active.chats.find(-20)!);
+    const read = () =>
+      library.requests("viewMessages").flatMap(({ source, message_ids }) => (source ? message_ids : []));
+    await expect.poll(read).toEqual([85, 87]);
+  },
+);
 
 it("puts a refused pin back and says why", async () => {
   const message = "The maximum number of pinned chats exceeded";

@@ -3,6 +3,7 @@ import { DisposableStore } from "../../base/Disposable.ts";
 import type { ReadReceiptPolicy } from "../../chat/model/ChatModelServices.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { pinErrorNotice } from "../../l10n/pinErrorNotice.ts";
+import type { Account } from "../../models/Account.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import type { ChatFilterOption } from "../store/ChatFilterOption.ts";
 import type { ChatListRef } from "../store/ChatListRef.ts";
@@ -19,18 +20,20 @@ const restAfterMs = 5_000;
 export class ChatListViewModel extends ChangeNotifier {
   /** A key or text that the screen shows once. */
   notice: string | null = null;
+  readonly store: ChatStore;
   private readonly actions: ChatListActions;
   private readonly connections = new DisposableStore();
   private isActive = false;
 
   constructor(
-    readonly store: ChatStore,
+    account: Pick<Account, "chats" | "topics">,
     ghostMode: ReadReceiptPolicy,
     /** Which folder is shown. */
     private readonly choice: Pick<ChatListController, "folderId"> = { folderId: undefined },
   ) {
     super();
-    this.actions = new ChatListActions(store, ghostMode);
+    this.store = account.chats;
+    this.actions = new ChatListActions(account, ghostMode);
   }
 
   /** Starts loading and following the chats, until `dispose`. */

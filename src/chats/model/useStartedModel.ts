@@ -5,9 +5,9 @@ import { ChatListViewModel } from "./ChatListViewModel.ts";
 
 /** A chat list model that lives as long as the view. */
 export function useStartedModel(): ChatListViewModel {
-  const { chats } = useAccount();
+  const account = useAccount();
   const { ghostMode } = useModels();
-  const [model] = useState(() => new ChatListViewModel(chats, ghostMode));
+  const [model] = useState(() => new ChatListViewModel(account, ghostMode));
   useEffect(() => {
     model.onAppear();
     return () => model.dispose();

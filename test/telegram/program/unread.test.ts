@@ -157,11 +157,40 @@ describeProgram("what is unread, over the real library", (given) => {
   });
 });
 
-describeProgram("a forum as a whole, over the real library", ({ mia, account, others, ana, bob }) => {
+describeProgram("a forum as a whole, over the real library", (given) => {
+  const { mia, program, account, others, ana, bob } = given;
   const { forum, long, short } = addForum(account, 603, [ana.id, bob.id]);
   for (let number = 0; number < 150; number++)
     account.addMessage(forum, bob.id, "Bread", { thread: forum.threadOf(short.id) });
   for (const topic of [forum, ...forum.topics.values()]) topic.readInbox = forum.newest!.id;
+
+  const readAtPhone = async () => {
+    const unread = () => mia.row("Town forum").getAttribute("aria-label");
+    await mia.open("Ana Lima");
+    await mia.turnTo(false);
+    others.say(forum, ana.id, "Jam", { thread: forum.threadOf(long.id) });
+    await expect.poll(unread).toMatch(/, 1 unread/);
+    await expect.poll(() => account.asked.some(({ _ }) => _ === "channels.getMessages")).toBe(true);
+    const peer = { _: "inputPeerChannel", channel_id: forum.id, access_hash: 0 } as const;
+    const read = { msg_id: long.id, read_max_id: forum.newest!.id };
+    await account.doElsewhere({ _: "messages.readDiscussion", peer, ...read });
+    await expect.poll(unread).not.toMatch(/unread/);
+    await mia.turnTo(true);
+  };
+
+  it("has nothing unread once its user was told of it and read it on another device", async () => {
+    await mia.page.addInitScript(() => {
+      class Notification {
+        static readonly permission = "granted";
+        static readonly requestPermission = async () => "granted";
+        close() {}
+      }
+      Object.assign(window, { Notification });
+    });
+    await mia.page.reload();
+    await mia.comeIn();
+    await readAtPhone();
+  });
 
   it("has what is new below what was read in its topics", async () => {
     const write = (text: string, topic: number) =>
@@ -177,28 +206,23 @@ describeProgram("a forum as a whole, over the real library", ({ mia, account, ot
     await expect.poll(shown).toMatch(/New messages below((?!Tea).)*Cake/s);
   });
 
-  it("has nothing unread of an old topic once that was read on another device", async () => {
-    await mia.open("Town forum");
-    await mia.page.getByRole("button", { name: "Topics", exact: true }).click();
-    const row = mia.page.getByRole("main").getByRole("option", { name: /^Long topic/ });
-    const label = () => row.getAttribute("aria-label");
-    others.say(forum, ana.id, "Jam", { thread: forum.threadOf(long.id) });
-    await expect.poll(label).toMatch(/unread/);
-    const peer = { _: "inputPeerChannel", channel_id: forum.id, access_hash: 0 } as const;
-    const read = { msg_id: long.id, read_max_id: forum.newest!.id };
-    await account.doElsewhere({ _: "messages.readDiscussion", peer, ...read });
-    await expect.poll(label).not.toMatch(/unread/);
-  });
+  it("has nothing unread of an old topic once that was read on another device", readAtPhone);
 
-  it("takes its topics along when it is marked as read in the list", async () => {
-    await mia.open("Ana Lima");
-    for (const topic of [long, short])
-      for (let number = 1; number <= 12; number++)
-        others.say(forum, ana.id, `Honey ${number}`, { thread: forum.threadOf(topic.id) });
+  it("takes its topics along when it is marked as read in a tunnel, but not what came since", async () => {
+    const write = (text: string, topic: number) =>
+      others.say(forum, ana.id, text, { thread: forum.threadOf(topic) });
+    const unread = () => [long, short].map((topic) => account.unreadIn(forum, topic).length);
+    for (const topic of [long, short]) for (let number = 1; number <= 12; number++) write("Honey", topic.id);
+    await mia.row("Town forum, 24 unread messages").waitFor();
+    const tunnel = await program.enterTunnel();
     await mia.row("Town forum, 24 unread messages").click({ button: "right" });
     await mia.page.getByRole("menuitem", { name: "Mark as read" }).click();
-    const unread = () => [long, short].flatMap((topic) => account.unreadIn(forum, topic)).length;
-    await expect.poll(unread).toBe(0);
+    await expect.poll(() => mia.row("Town forum").getAttribute("aria-label")).not.toMatch(/unread/);
+    write("Wax", long.id);
+    await program.end();
+    tunnel.end();
+    await program.start();
+    await expect.poll(unread).toEqual([1, 0]);
   });
 });
 

@@ -107,9 +107,8 @@ export class ReadMarker {
   /** What is unread there may lie before the window. After a break topics are told later than messages. */
   private async readAllTopics(newestId: number): Promise<void> {
     await this.topics!.whenRenewed();
-    for (const { id, unreadCount, lastMessage } of this.topics!.topics)
-      if (unreadCount > 0 && lastMessage && lastMessage.id <= newestId)
-        this.readTopic(id, lastMessage.id, Infinity);
+    for (const { id, lastMessage } of this.topics!.unread)
+      if (lastMessage && lastMessage.id <= newestId) this.readTopic(id, lastMessage.id, Infinity);
   }
 
   private readTopic(topicId: number, readTo: number, count: number): void {

@@ -19,7 +19,7 @@ export async function startChats(blocked = "") {
     value: { "@type": "optionValueInteger", value: `${me}` },
   });
   library.answer("loadChats", { "@type": "error", code: 404, message: "Not Found" });
-  const list = new ChatListViewModel(accounts.active.chats, ghostMode);
+  const list = new ChatListViewModel(accounts.active, ghostMode);
   list.onAppear();
   return { client, library, accounts, ghostMode, list };
 }
