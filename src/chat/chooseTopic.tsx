@@ -1,12 +1,13 @@
 import { useEffect } from "react";
 import { useSelector } from "../base/useSelector.ts";
-import type { TopicList } from "../channels/topics/TopicList.ts";
+import type { ForumTopic } from "../channels/topics/ForumTopic.ts";
 import { ProgressRing } from "../components/controls/ProgressRing.tsx";
 import { EmptyState } from "../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../components/labels/LoadFailure.tsx";
 import { SheetHandle } from "../components/overlay/SheetHandle.tsx";
 import { showAdaptiveSheet } from "../components/overlay/showAdaptiveSheet.tsx";
 import { DesktopClickable } from "../components/pressable/DesktopClickable.tsx";
+import { useFirstOrder } from "../components/rows/useFirstOrder.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
@@ -15,18 +16,24 @@ import text from "../theme/text.module.css";
 import styles from "./chooseTopic.module.css";
 import { TopicIcon } from "./TopicIcon.tsx";
 
-/** Lets the user say where a post belongs. */
-export function chooseTopic(list: TopicList): Promise<number | undefined> {
-  return showAdaptiveSheet<number>((close) => <Topics list={list} onChoose={close} />, {
+const idOf = ({ id }: ForumTopic) => id;
+
+/** Lets the user say where in a forum something is to go. */
+export function chooseTopic(chatId: number): Promise<number | undefined> {
+  return showAdaptiveSheet<number>((close) => <Topics chatId={chatId} onChoose={close} />, {
     label: AppStrings.t("topicChatSelectSection"),
   });
 }
 
-function Topics({ list, onChoose }: { list: TopicList; onChoose: (topicId: number) => void }) {
+function Topics({ chatId, onChoose }: { chatId: number; onChoose: (topicId: number) => void }) {
   const { l10n } = useL10n();
-  const { people } = useAccount();
-  const all = useSelector(list, (forum) => forum.topics);
-  const topics = all.filter((topic) => !writingRights(people, list.chatId, { topic }).hurdle);
+  const account = useAccount();
+  const list = account.topics.of(chatId);
+  const all = useFirstOrder(
+    useSelector(list, (forum) => forum.topics),
+    idOf,
+  );
+  const topics = all.filter((topic) => !writingRights(account.people, chatId, { topic }).hurdle);
   const isLoading = useSelector(list, (forum) => forum.isLoading);
   const hasFailed = useSelector(list, (forum) => forum.hasFailed);
   useEffect(() => {
@@ -43,7 +50,11 @@ function Topics({ list, onChoose }: { list: TopicList; onChoose: (topicId: numbe
           ) : hasFailed ? (
             <LoadFailure error={list.error} onRetry={() => void list.load()} />
           ) : (
-            <EmptyState icon="topics" title="chatNoTopics" compact />
+            <EmptyState
+              icon="topics"
+              title={all.length > 0 ? "chatCannotSendMessages" : "chatNoTopics"}
+              compact
+            />
           )}
         </div>
       )}

@@ -2,7 +2,6 @@ import { showFailure } from "../components/overlay/showFailure.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
-import type { Account } from "../models/Account.ts";
 import type { Navigator } from "../navigation/Navigator.ts";
 import { nameWithMark } from "../people/nameWithMark.ts";
 import { agreesToStars } from "./agreesToStars.ts";
@@ -26,7 +25,7 @@ interface Forwarded {
  * when they are on their way.
  */
 export async function forwardToChosenChat(
-  account: OutboxOwner & Pick<Account, "topics">,
+  account: OutboxOwner,
   navigator: Navigator,
   { chatId, messageIds, isSelection }: Forwarded,
 ): Promise<boolean> {
@@ -44,13 +43,11 @@ export async function forwardToChosenChat(
   }
   const result = await navigator.push("chatPicker", {
     titleKey: "chatForwardToTitle",
+    chooseTopic,
     showForwardOptions: true,
   });
   if (!result) return false;
-  const { chat, options } = result;
-  // Without a topic everything lands in the general one, which may be closed.
-  const topicId = chat.viewAsTopics ? await chooseTopic(account.topics.of(chat.chatId)) : undefined;
-  if (chat.viewAsTopics && topicId === undefined) return false;
+  const { chat, topicId, options } = result;
   try {
     const delivery = await forwardMessagesWithOptions(
       account,

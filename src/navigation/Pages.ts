@@ -113,7 +113,15 @@ export interface Pages {
   search: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
   archivedChats: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
   /** The chat that the user chose; its options are off unless they were offered. */
-  chatPicker: Page<{ titleKey: TextKey; showForwardOptions?: boolean }, ChatPickerResult>;
+  chatPicker: Page<
+    {
+      titleKey: TextKey;
+      showForwardOptions?: boolean;
+      /** Lets them say where in a forum, for what goes into one of its topics. */
+      chooseTopic?: (chatId: number) => Promise<number | undefined>;
+    },
+    ChatPickerResult
+  >;
   /** `showsBack` is true when absent. */
   readLaterInbox: Page<{ showsBack?: boolean }>;
   addPeople: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
@@ -269,6 +277,7 @@ export interface ChatTarget {
 
 export interface ChatPickerResult {
   readonly chat: ChatSummary;
+  readonly topicId?: number;
   readonly options: { readonly removeCaption: boolean; readonly sendCopy: boolean };
 }
 

@@ -12,7 +12,8 @@ describeOutcomes("channels and forums", ({ ana, ben }) => {
   const { me } = ana.account;
   const people = [me, ben.account.me];
   const { channel, group: talk } = addDiscussion(ana.account, 801, people);
-  const { forum } = addForum(ana.account, 701, people);
+  const { forum, general, short } = addForum(ana.account, 701, people);
+  general.isClosed = true;
   channel.info.username = "daily_kiln";
   const others = new Others(ana.account);
   for (const chat of [channel, forum]) {
@@ -100,5 +101,32 @@ describeOutcomes("channels and forums", ({ ana, ben }) => {
     await ana.user.bubble("so be it").waitFor();
     const { thread } = forum.newest!;
     expect(forum.topics.get(thread ?? 0)?.title).toBe("Short topic");
+  });
+
+  it("take what is forwarded or shared into the topic that its user chooses among those open to them", async () => {
+    const { page } = ben.user;
+    await ben.user.open("Daily");
+    await ben.user.choose("A new glaze", "Forward");
+    const pickForum = () => page.getByRole("listbox", { name: "Forward to" }).getByText("Town forum").click();
+    const topics = page.getByRole("dialog", { name: "Select topic" });
+    await pickForum();
+    await topics.getByRole("button", { name: "Long topic" }).waitFor();
+    expect(await topics.getByText("General").count()).toBe(0);
+    // Whoever thinks better of it may choose another chat.
+    await page.keyboard.press("Escape");
+    await topics.waitFor({ state: "detached" });
+    await pickForum();
+    await topics.getByRole("button", { name: "Short topic" }).click();
+    await page.getByText("Forwarded to Town forum").waitFor();
+    await expect.poll(() => forum.newest?.text).toContain("A new glaze");
+    expect(forum.newest?.thread).toBe(short.id);
+
+    const link = "https://t.me/share/url?url=https%3A%2F%2Fexample.org%2Fkiln";
+    others.say(channel, -channel.id, `Tell everybody: ${link}`);
+    await ben.user.bubble("Tell everybody").getByText(link).click();
+    await page.getByRole("listbox", { name: "Share" }).getByText("Town forum").click();
+    await topics.getByRole("button", { name: "Short topic" }).click();
+    await page.getByRole("heading", { name: "Short topic" }).waitFor();
+    await expect.poll(() => ben.user.field.innerText()).toContain("https://example.org/kiln");
   });
 });

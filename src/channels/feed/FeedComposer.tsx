@@ -9,7 +9,6 @@ import { FrostedFloatingBar } from "../../components/frosted/FrostedFloatingBar.
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
-import { useAccount } from "../../models/useAccount.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { useMe } from "../../people/usePeople.ts";
 import text from "../../theme/text.module.css";
@@ -21,7 +20,6 @@ import type { TopicFeed } from "./TopicFeed.ts";
 /** The way to a new post, or why there is none. */
 export function FeedComposer({ feeds, feed }: { feeds: ForumFeeds; feed: TopicFeed }) {
   const { l10n } = useL10n();
-  const { topics } = useAccount();
   const { model } = feed;
   const navigator = useNavigator();
   const me = useMe();
@@ -37,7 +35,7 @@ export function FeedComposer({ feeds, feed }: { feeds: ForumFeeds; feed: TopicFe
     if (isBusy.current) return;
     isBusy.current = true;
     try {
-      const topicId = feed.topicId ?? (await chooseTopic(topics.of(model.chatId)));
+      const topicId = feed.topicId ?? (await chooseTopic(model.chatId));
       if (topicId === undefined || feed.isDisposed) return;
       const isSent = await composePost(feeds.feedOf(topicId).model, navigator, { isForLater });
       if (isSent && !isForLater && !feed.isDisposed) void feed.returnToNewest();

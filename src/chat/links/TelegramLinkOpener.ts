@@ -5,7 +5,6 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { named } from "../../l10n/named.ts";
 import { declinedJoining, isEndedInvitation } from "../../l10n/refusalText.ts";
-import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { forumTopicId } from "../../records/forumTopicId.ts";
 import type { FormattedText } from "../../records/parse/text/FormattedText.ts";
@@ -18,6 +17,7 @@ import { TdError } from "../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { TdAnswer, TdFunctionName, TdRequest } from "../../tdlib/TdObject.ts";
+import { chooseTopic } from "../chooseTopic.tsx";
 import { ChatOutbox, type OutboxOwner } from "../model/outbox/ChatOutbox.ts";
 import { newEntry } from "../model/outbox/newEntry.ts";
 import { composedText } from "../model/sending/composedText.ts";
@@ -112,8 +112,8 @@ export class TelegramLinkOpener {
     internalLinkTypeMessageDraft: async (type) => {
       const draft = formatted(type.text);
       if (draft.text.trim() === "") return;
-      const chatId = await this.chooseChat("topicChatShare");
-      if (chatId !== undefined) await this.openChat(chatId, { draft });
+      const chosen = await this.navigator.push("chatPicker", { titleKey: "topicChatShare", chooseTopic });
+      if (chosen) await this.openChat(chosen.chat.chatId, { topicId: chosen.topicId, draft });
     },
     internalLinkTypeBusinessChat: async (type) => {
       const link_name = type.link_name.trim();
@@ -200,7 +200,7 @@ export class TelegramLinkOpener {
   ): Promise<void> {
     if (!chatId) throw new TdError(404, "Chat not found");
     if (draft && draft.text.trim() !== "") {
-      Writing.of(this.account, chatId).add(composedText(draft));
+      Writing.of(this.account, chatId, topicId).add(composedText(draft));
     }
     const { title } = await this.ask({ "@type": "getChat", chat_id: chatId });
     if (this.isStillHere() && this.td.isActive)
@@ -224,8 +224,10 @@ export class TelegramLinkOpener {
   private async startBotInGroup(type: td.internalLinkTypeBotStartInGroup): Promise<void> {
     const { chatId: ownChatId, botId } = await this.findBot(type.bot_username);
     if (!botId) return this.openChat(ownChatId);
-    const chatId = this.isStillHere() && (await this.chooseChat("linkHandlerAddBot"));
-    if (!chatId) return;
+    if (!this.isStillHere()) return;
+    const chosen = await this.navigator.push("chatPicker", { titleKey: "linkHandlerAddBot" });
+    if (!chosen) return;
+    const { chatId } = chosen.chat;
     await this.tell(async () => {
       if (type.start_parameter !== "") await this.sendStart(botId, chatId, type.start_parameter);
       else {
@@ -280,10 +282,6 @@ export class TelegramLinkOpener {
       await this.ask({ "@type": "addChatFolderByInviteLink", invite_link, chat_ids });
       if (this.isStillHere()) this.navigator.popToRoot();
     });
-  }
-
-  private async chooseChat(titleKey: TextKey): Promise<number | undefined> {
-    return (await this.navigator.push("chatPicker", { titleKey }))?.chat.chatId;
   }
 
   /** Once the user has agreed to something, a refusal is said and the link isn't tried in other ways. */

@@ -10,10 +10,9 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { RowSearch } from "../../components/rows/RowSearch.tsx";
 import { useFirstOrder } from "../../components/rows/useFirstOrder.ts";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
-import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import type { ChatPickerResult } from "../../navigation/Pages.ts";
+import type { ChatPickerResult, Pages } from "../../navigation/Pages.ts";
 import { useClosePage, usePageState } from "../../navigation/usePage.ts";
 import { useContacts } from "../../people/useContacts.ts";
 import { writingRights } from "../../people/writingRights.ts";
@@ -29,13 +28,12 @@ import { PickerRow } from "./PickerRow.tsx";
 const chatIdOf = ({ chatId }: ChatSummary) => chatId;
 const idOf = (entry: PickerEntry) => (entry.chat ? entry.chat.chatId : entry.contact.id);
 
-interface ChatPickerViewProps {
-  titleKey: TextKey;
-  showForwardOptions?: boolean;
-}
-
 /** Lets the user choose the chat that something is sent to. */
-export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPickerViewProps) {
+export function ChatPickerView({
+  titleKey,
+  showForwardOptions = false,
+  chooseTopic,
+}: Pages["chatPicker"]["input"]) {
   const { l10n } = useL10n();
   const close = useClosePage();
   const model = useStartedModel();
@@ -88,8 +86,12 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
         showToast(hurdle);
         return;
       }
+      const askTopic = chosen.viewAsTopics ? chooseTopic : undefined;
+      const topicId = await askTopic?.(chosen.chatId);
+      // Whoever looked for the topic in vain may choose another chat.
+      if (askTopic && topicId === undefined) return;
       const chat = { ...chosen, title: chatDisplayTitle(chosen) };
-      close({ chat, options } satisfies ChatPickerResult);
+      close({ chat, topicId, options } satisfies ChatPickerResult);
     } catch (error) {
       if (!model.isDisposed) showFailure(error);
     }
