@@ -161,8 +161,8 @@ describeLibrary("a folder", () => {
 });
 
 describeLibrary("a folder with a single chat", () => {
-  it("has no other one once that is to leave without a line", () =>
-    withTown(async (library, { others, news, club, telegram: { line } }) => {
+  it("is the last one there once the other is to leave without a line, but not if a third one comes", () =>
+    withTown(async (library, { account: telegram, others, news, club, group, telegram: { line } }) => {
       others.arrangeFolderElsewhere(2, folderWith("Town", news, club));
       const account = openLibraryAccount(library);
       await account.chats.loadAll("main", () => true);
@@ -174,8 +174,12 @@ describeLibrary("a folder with a single chat", () => {
       expect(membership.isOnlyChatOf(2)).toBe(false);
       const leaving = ChatFolderMembership.of(account, club.chatId).setMember(2, false);
       expect(membership.isOnlyChatOf(2)).toBe(true);
+      const coming = ChatFolderMembership.of(account, group.chatId).setMember(2, true);
+      expect(membership.isOnlyChatOf(2)).toBe(false);
+      const goingToo = membership.setMember(2, false);
       outage.end();
-      await leaving;
+      await Promise.all([leaving, coming, goingToo]);
+      await expect.poll(() => telegram.folders).toMatchObject([{ include_peers: [{ _: "inputPeerChat" }] }]);
     }));
 
   it("goes with it", () =>

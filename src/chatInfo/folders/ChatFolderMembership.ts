@@ -93,14 +93,11 @@ export class ChatFolderMembership extends ChangeNotifier {
   isOnlyChatOf(folderId: number): boolean {
     const folder = this.definitions.get(folderId);
     if (!folder) return false;
-    const staying = (ids: readonly number[]) =>
-      ids.filter((id) => id !== this.chatId && !this.account.chats.isLeaving(id, folderId));
-    const { pinned_chat_ids, included_chat_ids } = folder;
-    return isEmpty({
-      ...folder,
-      pinned_chat_ids: staying(pinned_chat_ids),
-      included_chat_ids: staying(included_chat_ids),
-    });
+    // Telegram may not know yet which ones the user has put in or taken out.
+    const chosen = this.account.chats.chosenMembers(folderId);
+    const all = [...folder.pinned_chat_ids, ...folder.included_chat_ids, ...chosen.keys()];
+    const others = all.filter((id) => id !== this.chatId && (chosen.get(id) ?? true));
+    return isEmpty({ ...folder, pinned_chat_ids: [], included_chat_ids: others });
   }
 
   /** Fails when Telegram refuses; the chat is where it was then. */

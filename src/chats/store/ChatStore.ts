@@ -172,8 +172,9 @@ export class ChatStore extends ChangeNotifier {
     this.table.chooseMember(chatId, folderId, isMember);
   }
 
-  isLeaving(chatId: number, folderId: number): boolean {
-    return this.table.isLeaving(chatId, folderId);
+  /** Whom the user wants in a folder, or not any more, and Telegram doesn't know it yet. */
+  chosenMembers(folderId: number): ReadonlyMap<number, boolean> {
+    return this.table.chosenIn(folderId);
   }
 
   /** The user has seen more of a chat than Telegram counts as read: all of it, or all but what is left by then. */

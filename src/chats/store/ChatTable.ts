@@ -171,11 +171,6 @@ export class ChatTable {
     this.onChange();
   }
 
-  /** The user has taken the chat out, and Telegram doesn't know it yet. */
-  isLeaving(chatId: number, folderId: number): boolean {
-    return this.chosenIn(folderId).get(chatId) === false;
-  }
-
   isInFolder(chatId: number, folderId: number): boolean {
     return this.ordersIn(folderId).has(chatId);
   }
@@ -306,7 +301,7 @@ export class ChatTable {
     return ref === "main" ? row.mainOrder : row.archiveOrder;
   }
 
-  private chosenIn(folderId: number): Map<number, boolean> {
+  chosenIn(folderId: number): Map<number, boolean> {
     const chosen = this.chosenMembers.get(folderId) ?? new Map<number, boolean>();
     this.chosenMembers.set(folderId, chosen);
     return chosen;
