@@ -35,23 +35,39 @@ test("a post that is refused, at once or later, stays with whoever wrote it and 
   expect(channel.messages.length).toBe(posts + 1);
 });
 
-test("the next post can be written while one is on its way, which comes back to it when it is refused", async () => {
-  const { newPost } = account.account;
-  const { chatId } = await account.open("Mara's Plants");
-  for (const files of [account.files, platform().files]) await files.write("/lemon.jpg", new Uint8Array(9));
-  await newPost.photos.bringBack(["/lemon.jpg"]);
-  newPost.change({ text: "Three lemons" });
-  account.answers.sendMessage = { refused: 1, isRefusedAtOnce: false };
-  const hasLeft = new Deferred<void>();
-  const publishing = newPost.publish(chatId, account.account, hasLeft.resolve);
-  await hasLeft.promise;
-  expect([newPost.isBusy, newPost.isEmpty]).toEqual([false, true]);
-  newPost.change({ text: "One marrow", channelId: chatId + 1 });
-  await expect(publishing).rejects.toThrow();
-  // For neither of both channels.
-  expect([newPost.text, newPost.channelId]).toEqual(["Three lemons\n\nOne marrow", 0]);
-  await expect.poll(() => newPost.photos.items.map(({ name }) => name)).toEqual(["lemon.jpg"]);
-});
+test.each(["the same channel", "another one"])(
+  "the next post is for %s when one is refused",
+  async (next) => {
+    const { newPost } = account.account;
+    const channel = await account.open("Mara's Plants");
+    const { chatId } = channel;
+    for (const files of [account.files, platform().files]) await files.write("/lemon.jpg", new Uint8Array(9));
+    await newPost.photos.bringBack(["/lemon.jpg"]);
+    newPost.change({ text: "Three lemons" });
+    account.answers.sendMessage = { refused: 1, isRefusedAtOnce: false };
+    const hasLeft = new Deferred<void>();
+    const publishing = newPost.publish(chatId, account.account, hasLeft.resolve);
+    await hasLeft.promise;
+    expect([newPost.isBusy, newPost.isEmpty]).toEqual([false, true]);
+    const isForSame = next === "the same channel";
+    newPost.change({ text: "One marrow", channelId: isForSame ? chatId : chatId + 1 });
+    const photos = () => newPost.photos.items.map(({ name }) => name);
+    if (isForSame) {
+      await expect(publishing).rejects.toThrow();
+      expect(newPost.text).toBe("Three lemons\n\nOne marrow");
+      await expect.poll(photos).toEqual(["lemon.jpg"]);
+      return;
+    }
+    expect(await publishing).toBe(false);
+    expect([newPost.text, newPost.channelId, ...photos()]).toEqual(["One marrow", chatId + 1]);
+    // It can be sent again from there.
+    const last = () => channel.messages.at(-1);
+    await expect.poll(last).toMatchObject({ sourceText: "Three lemons", isFailed: true });
+    delete account.answers.sendMessage;
+    await channel.retryMessage(last()!.id);
+    await expect.poll(last).toMatchObject({ sourceText: "Three lemons", isFailed: false });
+  },
+);
 
 test("what makes no album with photos stands below them, and all or nothing is published", async () => {
   const { newPost } = account.account;
@@ -101,6 +117,10 @@ test("a choice is that of one post: it is there after a reload, and not in the n
   newPost.change({ text: "Free lemons" });
   await newPost.publish(chatId, account.account);
   expect(silence).toEqual([true, undefined]);
+  // Nor does it outlive a run in which nothing was written for it.
+  newPost.change({ channelId: chatId, isSilent: true });
+  const next = new NewPost(td);
+  expect([next.channelId, next.notifiesSubscribers]).toEqual([undefined, true]);
 });
 
 test("only the channels in which the user may publish are offered", async () => {

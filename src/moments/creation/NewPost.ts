@@ -2,7 +2,7 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { reportError } from "../../base/reportError.ts";
 import { PickedMedia } from "../../chat/composer/longPosts/PickedMedia.ts";
 import type { OutboxOwner } from "../../chat/model/outbox/ChatOutbox.ts";
-import { deliver } from "../../chat/model/outbox/deliver.ts";
+import { deliver, leaveUnsent } from "../../chat/model/outbox/deliver.ts";
 import type { MediaSendItem } from "../../chat/model/records/MediaSendResult.ts";
 import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
 import { contents, type MessageContentInput } from "../../chat/model/sending/contents.ts";
@@ -31,6 +31,7 @@ export class NewPost extends ChangeNotifier {
     super();
     this.pictures = unfinishedForm(td, "pictures", { chatId: noChat });
     this.kept = unfinishedForm(td, "post", { chatId: noChat });
+    this.forgetEmpty();
   }
 
   override dispose(): void {
@@ -71,14 +72,16 @@ export class NewPost extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** Whoever leaves an empty one has chosen nothing for the next. */
+  /** Whoever leaves nothing behind has chosen nothing for the next one. */
   forgetEmpty(): void {
-    if (this.isEmpty) this.kept.keep(undefined);
+    const hasPhotos = this.pictures.content || this.picked?.items.length;
+    if (this.text.trim() === "" && !hasPhotos) this.kept.keep(undefined);
   }
 
   /**
    * True once Telegram has it; false when there is nothing to publish or it is being made ready. From `hasLeft` on the
-   * channel's outbox has it, and the next one can be written. Fails when it is refused: then it is here again.
+   * channel's outbox has it, and the next one can be written. Fails when it is refused: then it is here again, unless the
+   * next one is for another channel. It stays in its own then.
    */
   async publish(channelId: number, account: OutboxOwner, hasLeft = () => {}): Promise<boolean> {
     if (this.isBusy || this.isEmpty) return false;
@@ -91,17 +94,21 @@ export class NewPost extends ChangeNotifier {
     }
     if (!leaving) return false;
     hasLeft();
-    const { post, copies, sent, arrived } = leaving;
+    const { post, parts, copies, arrived } = leaving;
+    const sent = localPaths(parts);
     try {
       await arrived;
       deleteAllBut(sent, copies);
       return true;
     } catch (error) {
+      const next = this.isEmpty ? undefined : this.kept.content;
+      if ((next?.channelId ?? channelId) !== channelId) {
+        leaveUnsent(account, channelId, parts, error, { isSilent: post.isSilent });
+        deleteAllBut(sent, copies);
+        return false;
+      }
       const text = [post.text, this.text].filter((part) => part.trim() !== "").join("\n\n");
-      const { content: next } = this.kept;
-      // What was written for one channel is no news for the other: its writer says anew where all of it goes.
-      const isForBoth = (next?.channelId ?? post.channelId) === post.channelId;
-      this.change({ ...post, ...next, text, channelId: isForBoth ? post.channelId : noChat });
+      this.change({ ...post, ...next, text });
       void this.photos.bringBack(copies);
       deleteAllBut(copies, sent);
       throw error;
@@ -114,11 +121,13 @@ export class NewPost extends ChangeNotifier {
     if (!picked) return undefined;
     const media = await prepare(picked, account);
     const post = { text: this.text, channelId, isSilent: !this.notifiesSubscribers };
+    const parts = partsOf(post.text, media);
     // All in one step: whatever ends then, one of them has it.
-    const arrived = send(account, post, media);
+    const delivery = deliver(account, channelId, parts, 0, { isSilent: post.isSilent });
     this.kept.keep(undefined);
     this.photos.handOver();
-    return { post, copies: picked.map(({ path }) => path), sent: localPaths(media), arrived };
+    const arrived = delivery.then((sent) => sent.arrived);
+    return { post, parts, copies: picked.map(({ path }) => path), arrived };
   }
 
   private setBusy(isBusy: boolean): void {
@@ -132,10 +141,10 @@ type Post = Required<Pick<PostContent, "text" | "channelId" | "isSilent">>;
 /** What the channel's outbox has now. */
 interface Leaving {
   readonly post: Post;
-  /** The paths of the photos as they were chosen … */
+  /** The messages that it became. */
+  readonly parts: readonly MessageContentInput[];
+  /** The paths of the photos as they were chosen. */
   readonly copies: readonly string[];
-  /** … and as they were sent. */
-  readonly sent: readonly string[];
   readonly arrived: Promise<unknown>;
 }
 
@@ -158,19 +167,12 @@ async function prepare(
   }
 }
 
-async function send(
-  account: OutboxOwner,
-  { channelId, isSilent, ...post }: Post,
-  media: readonly MessageContentInput[],
-): Promise<void> {
-  const { text, entities } = parseTelegramMarkdown(post.text.trim());
+function partsOf(written: string, media: readonly MessageContentInput[]): readonly MessageContentInput[] {
+  const { text, entities } = parseTelegramMarkdown(written.trim());
   const words = { text, entities } as ComposedText;
   // Above whatever comes first: what moves, or went as a file, stands in no album with photos.
   const [first = contents.text(words), ...others] = groupsOf(media, (content) => content["@type"]).flat();
-  const { arrived } = await deliver(account, channelId, [withWords(first, words), ...others], 0, {
-    isSilent,
-  });
-  await arrived;
+  return [withWords(first, words), ...others];
 }
 
 /** Some photos are sent as they are. */

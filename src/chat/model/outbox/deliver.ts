@@ -1,8 +1,10 @@
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { MessageContentInput } from "../sending/contents.ts";
 import { groupsOf } from "../sending/mediaParts.ts";
 import { ChatOutbox, type OutboxOwner } from "./ChatOutbox.ts";
 import { deleteMessages } from "./deleteMessages.ts";
 import { newEntry } from "./newEntry.ts";
+import { notSent } from "./notSent.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 
 export interface Delivery {
@@ -29,9 +31,8 @@ export async function deliver(
   where: Where = {},
 ): Promise<Delivery> {
   const { td } = account;
-  const parts = contents.map((content): OutboxPart => ({ content }));
-  const albums = groupsOf(parts, ({ content }) => content["@type"]);
-  const entries = albums.map((album) => newEntry(td.clock, album, { ...where, stars }));
+  const entries = entriesOf(td, contents, { ...where, stars });
+  const parts = entries.flatMap((entry) => entry.parts);
   const box = ChatOutbox.of(account, chatId);
   const taken = entries.map((entry) => box.lend(entry));
   const arrived = Promise.all(parts.map((part) => box.fateOf(part))).then((fates) => {
@@ -46,4 +47,27 @@ export async function deliver(
   const answers = await Promise.all(taken);
   if (entries.some(({ state }, index) => !answers[index] && state === "refused")) await arrived;
   return { count: parts.length, arrived };
+}
+
+/** What came back and has no place any more where it was written: it stays in the chat, as all that wasn't sent there. */
+export function leaveUnsent(
+  account: OutboxOwner,
+  chatId: number,
+  contents: readonly MessageContentInput[],
+  error: unknown,
+  where: Where = {},
+): void {
+  const { td } = account;
+  for (const entry of entriesOf(td, contents, where)) ChatOutbox.of(account, chatId).take(entry);
+  notSent(td).add({ chatId, error });
+}
+
+function entriesOf(
+  { clock }: TdAccount,
+  contents: readonly MessageContentInput[],
+  options: Where & { readonly stars?: number },
+): readonly OutboxEntry[] {
+  const parts = contents.map((content): OutboxPart => ({ content }));
+  const albums = groupsOf(parts, ({ content }) => content["@type"]);
+  return albums.map((album) => newEntry(clock, album, options));
 }
