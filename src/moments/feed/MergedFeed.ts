@@ -372,10 +372,9 @@ export class MergedFeed extends ChangeNotifier {
 
   /** Among many other posts nobody sees that some are missing. */
   private goOnLater(error: unknown): void {
-    const seconds = error instanceof TdError ? error.waitLeft : 0;
-    if (seconds === 0) return;
+    if (!(error instanceof TdError) || error.waitLeft === 0 || this.isDisposed) return;
     this.pause?.dispose();
-    this.pause = startWait((seconds + 1) * 1000, () => this.retry());
+    this.pause = startWait((error.waitLeft + 1) * 1000, () => this.retry());
   }
 
   private async history({ chatId }: FeedChannel, { from }: Gap, only_local: boolean) {
