@@ -272,8 +272,11 @@ export class TopicList extends ChangeNotifier {
 
   /** The user has done with everything up to this message, whatever its topic. */
   async readAll(readTo: number, isSecret: boolean): Promise<void> {
-    if (!isSecret) return this.wholeRead.choose({ readTo });
-    await this.load();
+    if (isSecret && this.isComplete) this.readInSecret(readTo);
+    else await this.wholeRead.choose({ readTo, isSecret });
+  }
+
+  readInSecret(readTo: number): void {
     for (const { id, lastMessage } of this.unread) {
       if (!lastMessage || lastMessage.id > readTo) continue;
       this.markRead(id, lastMessage.id, Infinity);

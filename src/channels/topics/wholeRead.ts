@@ -5,17 +5,24 @@ import { TdError } from "../../tdlib/TdError.ts";
 import { untilAnswered } from "../../tdlib/untilAnswered.ts";
 import type { TopicList } from "./TopicList.ts";
 
+interface WholeRead {
+  readonly readTo: number;
+  /** Only this program knows. */
+  readonly isSecret: boolean;
+}
+
 /**
  * How far the user read a forum, whatever the topic, until Telegram knows it. Each topic has a mark of its own, which
  * stays behind that of the forum.
  */
-export function wholeRead(td: TdAccount, list: TopicList): PendingChoices<{ readTo: number }> {
+export function wholeRead(td: TdAccount, list: TopicList): PendingChoices<WholeRead> {
   const { chatId: chat_id } = list;
-  const tell = async (readTo: number) => {
+  const tell = async ({ readTo = 0, isSecret = false }) => {
     await list.load();
     // It may be no forum any more, or the user not in it.
     if (list.hasFailed && TdError.saysGone(list.error)) return;
     if (list.hasFailed) throw list.error;
+    if (isSecret) return list.readInSecret(readTo);
     for (const { id, lastMessage } of list.unread) {
       let last = lastMessage?.id ?? 0;
       // Nobody has seen what came since.
@@ -40,9 +47,9 @@ export function wholeRead(td: TdAccount, list: TopicList): PendingChoices<{ read
       });
     }
   };
-  return new PendingChoices(td, `forumRead/${chat_id}`, ({ readTo = 0 }) =>
+  return new PendingChoices<WholeRead>(td, `forumRead/${chat_id}`, (read) =>
     untilAnswered(
-      () => tell(readTo),
+      () => tell(read),
       () => !list.isDisposed,
     ),
   );

@@ -24,9 +24,9 @@ export class ChatListActions {
     this.store.change(chatId, { unreadCount: 0, isMarkedAsUnread: false });
     const { unreadCount, isMarkedAsUnread } = chat;
     await Promise.all([
+      this.readTopics(chat),
       isMarkedAsUnread && this.orRestore(this.setMark(chatId, false), chatId, { isMarkedAsUnread }),
       unreadCount > 0 && this.orRestore(this.readAll(chat), chatId, { unreadCount }),
-      this.readTopics(chat),
     ]);
   }
 

@@ -16,7 +16,7 @@ export const choiceReaders = {
   chatAutoDelete: Reader.someOf({ seconds: Reader.number }),
   contact: Reader.someOf({ contact: Reader.object }),
   folder: Reader.someOf({ isMember: Reader.flag }),
-  forumRead: Reader.someOf({ readTo: Reader.number }),
+  forumRead: Reader.someOf({ readTo: Reader.number, isSecret: Reader.flag }),
   inactivity: Reader.someOf({ days: Reader.number }),
   joining: flags,
   liked: Reader.someOf({ isLiked: Reader.flag }),

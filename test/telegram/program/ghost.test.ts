@@ -71,18 +71,23 @@ describeProgram("ghost mode over the real library", ({ mia, program, account, ot
   it("keeps to itself that a forum was marked as read, with all its topics", async () => {
     await mia.open("Ana Lima");
     await switchGhost();
-    for (const topic of [long, short]) others.say(forum, ana.id, "Tea", { thread: forum.threadOf(topic.id) });
-    await mia.row("Town forum, 2 unread messages").click({ button: "right" });
-    await mia.page.getByRole("menuitem", { name: "Mark as read" }).click();
-    await expect.poll(() => count("Town forum")).toBe(0);
-    await program.end();
-    await program.start();
+    // The second time its topics weren't looked at since the start.
+    for (const drink of ["Tea", "Milk"]) {
+      for (const topic of [long, short])
+        others.say(forum, ana.id, drink, { thread: forum.threadOf(topic.id) });
+      await mia.row("Town forum, 2 unread messages").click({ button: "right" });
+      await mia.page.getByRole("menuitem", { name: "Mark as read" }).click();
+      await expect.poll(() => count("Town forum")).toBe(0);
+      await program.end();
+      await program.start();
+    }
     await mia.open("Town forum");
     await mia.page.getByRole("button", { name: "Topics", exact: true }).click();
     const topics = mia.page.getByRole("main").getByRole("option", { name: /(Long|Short) topic/ });
     const labels = () => topics.evaluateAll((rows) => rows.map(({ ariaLabel }) => ariaLabel).join());
-    await expect.poll(labels).toMatch(/Tea.*Tea/);
-    expect(await labels()).not.toMatch(/unread/);
-    expect([await count("Town forum"), ...unreadForTelegram().slice(2)]).toEqual([0, 1, 1]);
+    await expect.poll(labels).toMatch(/Milk.*Milk/);
+    await expect.poll(labels).not.toMatch(/unread/);
+    await expect.poll(() => count("Town forum")).toBe(0);
+    expect(unreadForTelegram().slice(2)).toEqual([2, 2]);
   });
 });
