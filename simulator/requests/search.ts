@@ -229,6 +229,15 @@ export const searchRequests = {
       return { "@type": "count", count };
     },
 
+    /** Of the newest one it is 1. */
+    getChatMessagePosition(account, { chat_id, filter, topic_id, message_id }) {
+      const chat = account.world.chats.get(chat_id);
+      const accepts = acceptor(chat, { query: "", filter, topic_id, sender_id: undefined });
+      const message = chat.messages.get(message_id);
+      if (isSecret(chat) || !message || !accepts(message)) refuse(400, "Message not found by the filter");
+      return { "@type": "count", count: [...chat.messages.forwards(message_id - 1)].filter(accepts).length };
+    },
+
     searchMessages(account, request) {
       const { chat_list, query, filter, chat_type_filter, offset, limit, min_date, max_date } = request;
       const { chats } = account.world;

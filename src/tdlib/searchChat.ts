@@ -38,6 +38,16 @@ export async function searchChat(td: Asked, question: ChatQuestion, start = ""):
   return { ...page, next: page.next && `${page.next}${inChat}${chat_id}` };
 }
 
+/** What a chat has of this after a message, the oldest first. */
+export async function searchNewer(td: Asked, question: ChatQuestion, start: string): Promise<FoundPage> {
+  const from_message_id = Number(start);
+  const offset = 1 - question.limit;
+  const page = await td.query({ "@type": "searchChatMessages", ...question, from_message_id, offset });
+  // The message itself may be among them, or an older one.
+  const messages = page.messages.filter(({ id }) => id > from_message_id).reverse();
+  return { messages, next: String(messages.at(-1)?.id ?? "") };
+}
+
 /** What is said in a secret chat only this device can search. */
 async function searchOne(td: Asked, question: ChatQuestion, start: string): Promise<FoundPage> {
   const { chat_id, query } = question;

@@ -86,6 +86,19 @@ it("opens photos among photos, and leads to the message", async () => {
   await page.getByText("One photo with a caption").waitFor();
 });
 
+it("loads on while one goes from photo to photo, and says that there are more", async () => {
+  await open(0, "Photo diary");
+  await tiles().first().click();
+  const counter = page.getByRole("slider", { name: "Image" });
+  const says = (place: RegExp) => expect.poll(() => counter.innerText()).toMatch(place);
+  // The tiles have asked for two pages.
+  await says(/^1 \/ 160\+$/);
+  for (let turn = 0; turn < 150; turn++) await page.keyboard.press("ArrowRight");
+  await says(/^151 \/ 240\+$/);
+  for (let turn = 0; turn < 20; turn++) await page.keyboard.press("ArrowRight");
+  await says(/^171 \/ /);
+});
+
 it("keeps spoilers covered until they are tapped, also while pages are turned", async () => {
   await open(0, "Scrapbook");
   const covered = page.getByRole("button", { name: /^Spoiler,/ });

@@ -41,7 +41,7 @@ function until(holds: () => boolean): Promise<void> {
 
 async function loadAll(): Promise<void> {
   while (media.search.state !== "complete") {
-    media.load();
+    media.retry();
     await until(() => media.search.state !== "loading");
   }
 }
@@ -67,7 +67,7 @@ test("keeps what it has when a page fails, and goes on from there", async () => 
   open(photoTab, "Photo diary");
   await until(() => media.search.state === "idle");
   answers.searchChatMessages = { refused: 1, error: "500 Busy" };
-  media.load();
+  media.retry();
   await until(() => media.search.state === "failed");
   expect(media.items.length).toBe(80);
   delete answers.searchChatMessages;
@@ -128,7 +128,7 @@ test("looks for names among everything before it says that there is no more", as
   media.type("diary photo");
   await until(() => media.state !== "loading" && media.search.state === "complete");
   while (media.state !== "complete") {
-    media.load();
+    media.retry();
     await until(() => media.state !== "loading");
   }
   expect([media.items.length, idsOf(media)]).toEqual([250, 250]);

@@ -1,7 +1,10 @@
 import { readFileSync } from "node:fs";
 import type { Locator } from "playwright-core";
 import { beforeEach, expect, it } from "vitest";
+import { encodeJpeg } from "../../simulator/media/encodeJpeg.ts";
+import { Picture } from "../../simulator/media/Picture.ts";
 import { addPhoto } from "../telegram/methods/files.ts";
+import { Others } from "../telegram/Others.ts";
 import { describeOutcomes } from "./describeOutcomes.ts";
 import { heldUpright, Painter } from "./Painter.ts";
 import { pickFiles, sendPicked } from "./pickFiles.ts";
@@ -17,7 +20,7 @@ const corners = [
   [0.9, 0.9],
 ] as const;
 
-describeOutcomes("pictures", ({ ana, ben, chat, write }) => {
+describeOutcomes("pictures", ({ ana, ben, chat, group, write }) => {
   beforeEach(async () => {
     await Promise.all([ana.user.open("Ben Bauer"), ben.user.open("Ana Lima")]);
   });
@@ -211,21 +214,39 @@ describeOutcomes("pictures", ({ ana, ben, chat, write }) => {
     expect(await photos.last().innerText()).not.toContain("Only for you");
   });
 
-  it("follow one another to the last, also those that weren't loaded when the first was opened", async () => {
+  it("of a whole holiday follow one another, and nothing else of the chat counts as read by that", async () => {
     const { page } = ben.user;
+    const earlier = group.messages.filter(({ media }) => media).length;
+    const photos = Array.from({ length: 130 }, (_, index) => {
+      if (index % 10 === 0) write(group, `Day ${index / 10 + 1}`);
+      // Each has a shape of its own.
+      const media = addPhoto(ana.account, Buffer.from(encodeJpeg(new Picture(100 + index, 100))));
+      return write(group, index === 0 ? "Here we go" : "", { media });
+    });
     await ben.user.open("Picnic");
-    const media = addPhoto(ana.account, await painter.corners(300, 300));
-    write(chat, "The first of many", { media });
-    for (let count = 0; count < 60; count++) write(chat, "", { media });
-    write(chat, "", { media: addPhoto(ana.account, await painter.corners(900, 300)) });
-    await ben.user.open("Ana Lima");
-    await ben.user.bubble("The first of many").getByRole("button", { name: "Image" }).click();
-    const canvas = page.locator('[data-image-page="current"] canvas');
-    const isWide = async () => {
-      await page.keyboard.press("ArrowRight");
-      return canvas.evaluate(({ width, height }: HTMLCanvasElement) => width > 2 * height);
+    await ben.user.bubble("Here we go").getByRole("button", { name: "Image" }).click();
+    const counter = page.getByRole("slider", { name: "Image" });
+    const sees = async (number: number, place: number, count: number) => {
+      await expect.poll(() => counter.innerText()).toBe(`${earlier + place} / ${earlier + count}`);
+      const canvas = page.locator('[data-image-page="current"] canvas');
+      const shape = () => canvas.evaluate(({ width, height }: HTMLCanvasElement) => width / height);
+      await expect.poll(shape).toBeCloseTo((100 + number) / 100, 2);
     };
-    await expect.poll(isWide).toBe(true);
-    await page.keyboard.press("Escape");
+    await sees(0, 1, 130);
+    for (let number = 1; number < 130; number++) {
+      await page.keyboard.press("ArrowRight");
+      await counter.and(page.getByText(`${earlier + number + 1} / `)).waitFor();
+    }
+    await sees(129, 130, 130);
+    await ben.user.row("Picnic, 1[34]\\d unread messages").waitFor();
+    // What is deleted leaves the row, and closes the viewer when it is in view.
+    const others = new Others(ana.account);
+    others.remove(group, photos[128]!);
+    await sees(129, 129, 129);
+    await page.keyboard.press("ArrowLeft");
+    await sees(127, 128, 129);
+    others.remove(group, photos[127]!);
+    await counter.waitFor({ state: "detached" });
+    expect(await ben.user.bubble("Here we go").isVisible()).toBe(true);
   });
 });

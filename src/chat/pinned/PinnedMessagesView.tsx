@@ -10,7 +10,7 @@ import { listed } from "../../l10n/listed.ts";
 import { useDateText } from "../../l10n/useDateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { MessagePicture } from "../../media/images/MessagePicture.tsx";
-import { showPhotos } from "../../media/images/showPhotos.ts";
+import { showPhotos } from "../../media/images/showPhotos.tsx";
 import { coverLabel, SpoilerCover, useSpoiler } from "../../media/spoilers/SpoilerCover.tsx";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -108,7 +108,7 @@ function Media({ chatId, message }: Pick<CardProps, "chatId" | "message">) {
   );
   const open = () => {
     if (video) playback.playMessage(chatId, message);
-    else void showPhotos(td, message, [], target.current);
+    else void showPhotos(td, message, { items: [message] }, target.current);
   };
   const { isCovered, onTap } = useSpoiler(message, open);
   return (

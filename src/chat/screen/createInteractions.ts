@@ -4,7 +4,6 @@ import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
 import { saveImage } from "../../media/images/saveImage.ts";
-import { showPhotos } from "../../media/images/showPhotos.ts";
 import type { Account } from "../../models/Account.ts";
 import type { AppModels } from "../../models/AppModels.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
@@ -22,6 +21,7 @@ import { maySend } from "../maySend.ts";
 import { wholePost } from "../model/actions/wholePost.ts";
 import { showReactionUsers } from "../reactionUsers/showReactionUsers.tsx";
 import { showMessageRepliesSheet } from "../replies/showMessageRepliesSheet.tsx";
+import { showChatPhotos } from "../showChatPhotos.ts";
 import { showTextSelection } from "../textSelection/showTextSelection.tsx";
 import { showTranslation } from "../translation/showTranslation.ts";
 import type { ChatViewState } from "./state/ChatViewState.ts";
@@ -117,7 +117,7 @@ export function createInteractions(
       void model
         .toggleChecklistTask(message, taskId, isDone)
         .catch((error) => !state.isDisposed && showFailure(error, "checklistToggleFailed")),
-    onOpenImage: (message, from) => void showPhotos(account.td, message, model.messages, from, model),
+    onOpenImage: (message, from) => void showChatPhotos(model, message, from),
     onOpenSticker: (message) => {
       const page = pageRef("sticker", { message });
       const label = telegramText("messageActionSticker");

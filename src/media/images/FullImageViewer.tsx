@@ -1,4 +1,4 @@
-import { type CSSProperties, type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
@@ -14,20 +14,24 @@ import { saveImage } from "./saveImage.ts";
 import { useWindowSize } from "./useWindowSize.ts";
 import { ViewerGestures } from "./ViewerGestures.ts";
 
-export interface ImageViewerOptions {
-  /** Whether the picture at this index may leave the program; all may without it. */
-  readonly mayBeSaved?: (index: number) => Promise<boolean>;
-  /** A picture is there, and nothing covers it. */
-  readonly onSeen?: () => void;
+export interface ViewedImage {
+  /** Tells it from the others: more of them may come, and some may go. */
+  readonly key: string | number;
+  readonly image: TdFileRef;
+  /** Whether it may leave the program. */
+  readonly mayBeSaved?: () => Promise<boolean>;
 }
 
-interface ImageViewerProps extends ImageViewerOptions {
-  images: readonly TdFileRef[];
-  initialIndex: number;
-  /** How many have come before those that it was opened with. Pages keep their numbers: theirs are below 0. */
-  before?: number;
-  /** Another page is in view. */
-  onTurn?: (page: number) => void;
+interface ImageViewerProps {
+  images: readonly ViewedImage[];
+  /** The one that it opens with. */
+  firstKey: ViewedImage["key"] | undefined;
+  /** How many others are known of, before these and after them; undefined when there may be more. */
+  missing?: readonly [before: number | undefined, after: number | undefined];
+  /** The user looks at the one with this index, or looks for one beyond the ends. */
+  onLook?: (index: number) => void;
+  /** A picture is there, and nothing covers it. */
+  onSeen?: () => void;
   /** The view whose picture was tapped. */
   from?: Element;
   onClose: () => void;
@@ -40,14 +44,14 @@ const pullLength = 260;
 
 /** A row of pictures that fills the window, one at a time. */
 export function FullImageViewer(props: ImageViewerProps) {
-  const { images, initialIndex, before = 0, from, mayBeSaved, onTurn, onSeen, onClose } = props;
+  const { images, firstKey, missing = [0, 0], from, onLook, onSeen, onClose } = props;
   const { l10n } = useL10n();
   const { files } = useAccount();
-  const last = Math.max(0, images.length - 1 - before);
-  const first = Math.min(last, Math.max(0, initialIndex));
-  const [index, setIndex] = useState(first);
-  /** The page that was in view before, for as long as it slides away. */
-  const [left, setLeft] = useState(first);
+  const [current, setCurrent] = useState(firstKey);
+  /** The one that was in view before, for as long as it slides away. */
+  const [left, setLeft] = useState(firstKey);
+  const placeOf = (key: typeof current) => images.findIndex((image) => image.key === key);
+  const index = placeOf(current);
   const [isZoomed, setZoomed] = useState(false);
   const viewer = useRef<HTMLDivElement>(null);
   const counter = useRef<HTMLSpanElement>(null);
@@ -61,17 +65,24 @@ export function FullImageViewer(props: ImageViewerProps) {
   const [opened] = useState(() => () => opening.promise);
   const [seenAddress] = useState(() => from?.querySelector("img")?.src);
   const windowSize = useWindowSize();
-  const place = index + before;
-  const canSave = useMayBeSaved(place, mayBeSaved);
+  const canSave = useMayBeSaved(images[index]);
+  const [before = 0, after = 0] = missing;
+  const place = before + index + 1;
+  const count = before + images.length + after;
+  const hasCounter = count > 1;
 
-  const turn = (step: number) => setIndex((at) => Math.min(last, Math.max(-before, at + step)));
-  const actions = useRef({ index, before, last, turn, onClose });
-  actions.current = { index, before, last, turn, onClose };
+  const turn = (step: number) => {
+    if (!images[index + step]) onLook?.(index + step);
+    setCurrent((key) => images[placeOf(key) + step]?.key ?? key);
+  };
+  const hasPage = (step: number) => images[index + step] !== undefined;
+  const actions = useRef({ turn, hasPage, onClose });
+  actions.current = { turn, hasPage, onClose };
 
   useLayoutEffect(() => {
     // Also when the button that was pressed last is gone on the next page.
     (counter.current ?? viewer.current!).focus({ preventScroll: true });
-  }, [index]);
+  }, [current, hasCounter]);
 
   useLayoutEffect(() => {
     const page = stage.current!.querySelector("[data-image-page=current]");
@@ -82,10 +93,7 @@ export function FullImageViewer(props: ImageViewerProps) {
     const root = viewer.current!;
     const movements = new ViewerGestures(stage.current!, {
       picture: () => picture.current,
-      hasPage: (step) => {
-        const next = actions.current.index + step;
-        return next >= -actions.current.before && next <= actions.current.last;
-      },
+      hasPage: (step) => actions.current.hasPage(step),
       onDrag: (x) => {
         root.toggleAttribute("data-dragged", x !== null);
         root.style.setProperty("--drag", `${x ?? 0}px`);
@@ -105,13 +113,15 @@ export function FullImageViewer(props: ImageViewerProps) {
   }, []);
 
   useEffect(() => {
-    const timer = setTimeout(() => setLeft(index), slideMs);
+    const timer = setTimeout(() => setLeft(current), slideMs);
     return () => clearTimeout(timer);
-  }, [index]);
+  }, [current]);
 
   useEffect(() => {
-    onTurn?.(index);
-  }, [index, onTurn]);
+    // It was deleted.
+    if (index < 0 && current !== undefined) onClose();
+    else onLook?.(index);
+  }, [index, images, current, onLook, onClose]);
 
   useEffect(() => gestures.current!.reset(), [windowSize]);
 
@@ -126,11 +136,13 @@ export function FullImageViewer(props: ImageViewerProps) {
     turn(step);
   };
   const save = () => {
-    const image = images[place];
-    if (image) void saveImage(files, image, () => viewer.current !== null).catch(showFailure);
+    const shown = images[index];
+    if (shown) void saveImage(files, shown.image, () => viewer.current !== null).catch(showFailure);
   };
-  const start = Math.max(-before, Math.min(index - 1, left));
-  const pages = images.slice(start + before, Math.max(index + 1, left) + 1 + before);
+  const leftIndex = images.some(({ key }) => key === left) ? placeOf(left) : index;
+  const start = Math.max(0, Math.min(index - 1, leftIndex));
+  const pages = images.slice(start, Math.max(index + 1, leftIndex) + 1);
+  const placeText = `${place} / ${count}${missing.includes(undefined) ? "+" : ""}`;
   return (
     // biome-ignore lint/a11y/useSemanticElements: it has nothing of a form
     <div
@@ -144,25 +156,20 @@ export function FullImageViewer(props: ImageViewerProps) {
     >
       <div className={styles.ground} />
       <div ref={stage} className={styles.stage}>
-        <div className={styles.pages} style={{ "--page": index } as CSSProperties}>
-          {pages.map((image, offset) => {
-            const pageIndex = start + offset;
-            const isCurrent = pageIndex === index;
-            return (
-              <ImagePage
-                key={pageIndex}
-                image={image}
-                pageIndex={pageIndex}
-                isCurrent={isCurrent}
-                isZoomed={isCurrent && isZoomed}
-                opened={opened}
-                seenAddress={pageIndex === first ? seenAddress : undefined}
-                windowSize={windowSize}
-                pictureRef={picture}
-                onDrawn={onDrawn}
-              />
-            );
-          })}
+        <div className={styles.pages}>
+          {pages.map(({ key, image }, page) => (
+            <ImagePage
+              key={key}
+              image={image}
+              offset={start + page - index}
+              isZoomed={key === current && isZoomed}
+              opened={opened}
+              seenAddress={key === firstKey ? seenAddress : undefined}
+              windowSize={windowSize}
+              pictureRef={picture}
+              onDrawn={onDrawn}
+            />
+          ))}
         </div>
       </div>
       <div className={styles.bar}>
@@ -174,7 +181,7 @@ export function FullImageViewer(props: ImageViewerProps) {
           className={styles.button}
           onTap={onClose}
         />
-        {images.length > 1 && (
+        {hasCounter && (
           <span
             ref={counter}
             className={`${styles.counter} ${text.callout}`}
@@ -183,11 +190,11 @@ export function FullImageViewer(props: ImageViewerProps) {
             tabIndex={0}
             aria-label={l10n("composerImage")}
             aria-valuemin={1}
-            aria-valuemax={images.length}
-            aria-valuenow={place + 1}
-            aria-valuetext={`${place + 1} / ${images.length}`}
+            aria-valuemax={count}
+            aria-valuenow={place}
+            aria-valuetext={placeText}
           >
-            {place + 1} / {images.length}
+            {placeText}
           </span>
         )}
         <IconButton
@@ -204,14 +211,14 @@ export function FullImageViewer(props: ImageViewerProps) {
 }
 
 /** False until it is known. */
-function useMayBeSaved(index: number, ask: ImageViewerOptions["mayBeSaved"]): boolean {
-  const [answer, setAnswer] = useState<{ index: number; isYes: boolean }>();
+function useMayBeSaved({ key, mayBeSaved }: Partial<ViewedImage> = {}): boolean {
+  const [answer, setAnswer] = useState<{ key: typeof key; isYes: boolean }>();
   useEffect(() => {
     let isWanted = true;
-    void ask?.(index).then((isYes) => isWanted && setAnswer({ index, isYes }));
+    void mayBeSaved?.().then((isYes) => isWanted && setAnswer({ key, isYes }));
     return () => {
       isWanted = false;
     };
-  }, [index, ask]);
-  return !ask || (answer?.index === index && answer.isYes);
+  }, [key]);
+  return !mayBeSaved || (answer !== undefined && answer.key === key && answer.isYes);
 }

@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useRef, useState } from "react";
+import { type CSSProperties, type Ref, useEffect, useRef, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { whenWiped } from "../../base/whenWiped.ts";
 import { Button } from "../../components/controls/Button.tsx";
@@ -18,9 +18,8 @@ import { usePictureAddress } from "./usePictureAddress.ts";
 
 interface ImagePageProps {
   image: TdFileRef;
-  /** The page's number in the row. */
-  pageIndex: number;
-  isCurrent: boolean;
+  /** How many pages after the one in view; below 0 before it. */
+  offset: number;
   isZoomed: boolean;
   /** Resolves when the viewer has opened: until then the small picture stays. */
   opened: () => Promise<void>;
@@ -35,8 +34,8 @@ interface ImagePageProps {
 
 /** One picture, fitted into the window. A large one is only drawn in full while it is zoomed. */
 export function ImagePage(props: ImagePageProps) {
-  const { image, pageIndex, isCurrent, isZoomed, opened, seenAddress, windowSize, pictureRef, onDrawn } =
-    props;
+  const { image, offset, isZoomed, opened, seenAddress, windowSize, pictureRef, onDrawn } = props;
+  const isCurrent = offset === 0;
   const { l10n } = useL10n();
   const files = usePictureFiles();
   const [attempt, setAttempt] = useState(0);
@@ -79,7 +78,7 @@ export function ImagePage(props: ImagePageProps) {
   return (
     <div
       className={styles.page}
-      style={{ left: `${pageIndex * 100}%` }}
+      style={{ "--offset": offset } as CSSProperties}
       aria-hidden={!isCurrent}
       inert={!isCurrent}
       data-image-page={isCurrent ? "current" : ""}

@@ -1,63 +1,82 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
+import type { ListedItems } from "../../base/PagedList.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 
-/** Where the photos come from. Loading gives false once there are no more. */
-export interface PhotoSource {
-  readonly messages: readonly ChatMessage[];
-  loadOlder(): Promise<boolean>;
-  loadNewer(): Promise<boolean>;
+/** Messages, the nearest first; more of them come when it has a `state`. */
+export interface PhotoList
+  extends Partial<Pick<ListedItems<ChatMessage>, "addListener" | "error" | "retry" | "state">> {
+  readonly items: readonly ChatMessage[];
+  /** About how many there will be, as far as that is known. */
+  readonly total?: number;
 }
 
-/** So near to an end of what is loaded, more should come. */
-const near = 5;
-/** Pages without a photo that are gone through for the next one. */
-const mostPages = 8;
+/** With fewer photos before somebody than this, the next ones should come. */
+const ahead = 50;
+/** A page may have nothing but films. So many are gone through for the next photo, and more when somebody waits for it. */
+const mostPages = 5;
 
-/** The photos that somebody looks through. It only grows: what is deleted meanwhile doesn't move the others. */
+/** The photos that somebody looks through. It loads on at both ends. */
 export class PhotoRow extends ChangeNotifier {
-  /** How many stand before the one that was the first when the row was made. */
-  before = 0;
-  private position = 0;
-  private isLoading = false;
+  private readonly connections = new DisposableStore();
 
   constructor(
-    public photos: readonly ChatMessage[],
-    private readonly source?: PhotoSource,
+    readonly opened: ChatMessage,
+    private readonly after: PhotoList,
+    private readonly before: PhotoList = { items: [] },
   ) {
     super();
+    for (const list of [before, after]) {
+      const connection = list.addListener?.(() => this.notifyListeners());
+      if (connection) this.connections.add(connection);
+    }
   }
 
-  /** They are at this photo, counted from the one that was the first. */
-  readonly look = async (position: number): Promise<void> => {
-    this.position = position;
-    const { source } = this;
-    if (!source || this.isLoading) return;
-    this.isLoading = true;
-    for (let pages = 0; pages < mostPages && !this.isDisposed; pages++) {
-      const index = this.position + this.before;
-      const hasCome =
-        (index + near >= this.photos.length && (await source.loadNewer())) ||
-        (index < near && (await source.loadOlder()));
-      if (!hasCome) break;
-      if (this.takeIn(source.messages)) pages = 0;
-    }
-    this.isLoading = false;
+  override dispose(): void {
+    this.connections.dispose();
+    super.dispose();
+  }
+
+  get photos(): readonly ChatMessage[] {
+    const { before, after } = this;
+    const opened = keyOf(this.opened);
+    return [...before.items.toReversed(), ...after.items].filter(
+      (message) =>
+        message.image &&
+        // Turning the pages mustn't uncover what is still covered.
+        (keyOf(message) === opened || (ChatMessage.isPhoto(message) && !message.hasSpoiler)),
+    );
+  }
+
+  /** How many are still to come before these and after them; undefined when nobody knows. */
+  get missing(): readonly [before: number | undefined, after: number | undefined] {
+    return [missingIn(this.before), missingIn(this.after)];
+  }
+
+  /** The user looks at the photo with this index, or looks for one beyond the ends. */
+  readonly look = (index: number): void => {
+    void this.loadOn(this.before, index);
+    void this.loadOn(this.after, this.photos.length - 1 - index);
   };
 
-  private takeIn(messages: readonly ChatMessage[]): boolean {
-    const { photos } = this;
-    const others = messages.filter(isOpenPhoto);
-    const older = others.filter(({ id }) => id < photos[0]!.id);
-    const newer = others.filter(({ id }) => id > photos.at(-1)!.id);
-    if (older.length + newer.length === 0) return false;
-    this.before += older.length;
-    this.photos = [...older, ...photos, ...newer];
-    this.notifyListeners();
-    return true;
+  /** `left` photos are still before the user; below 0 when they wait for one. */
+  private async loadOn(list: PhotoList, left: number): Promise<void> {
+    // What failed is asked for again only then.
+    const isWanted = list.state === "idle" ? left < ahead : list.state === "failed" && left < 0;
+    if (!isWanted) return;
+    const { length } = this.photos;
+    let pages = 0;
+    do await list.retry?.();
+    while (list.state === "idle" && this.photos.length === length && ++pages < mostPages);
+    if (list.state === "failed" && left < 0) showFailure(list.error);
   }
 }
 
-/** Turning the pages mustn't uncover what is still covered. */
-export function isOpenPhoto(message: ChatMessage): boolean {
-  return ChatMessage.isPhoto(message) && !message.hasSpoiler && message.image !== undefined;
+/** Ids alone are those of one chat. */
+export const keyOf = ({ chatId, id }: ChatMessage): string => `${chatId}:${id}`;
+
+function missingIn({ items, state = "complete", total }: PhotoList): number | undefined {
+  if (state === "complete") return 0;
+  return total === undefined ? undefined : Math.max(0, total - items.length);
 }

@@ -62,7 +62,7 @@ export function MediaBody() {
   }, [scroller, search, fileFilter]);
   const isWaiting = state === "idle" && pageCount >= limit;
   // A failed page waits for the user.
-  const onNearEnd = () => state === "idle" && !isWaiting && media.load();
+  const onNearEnd = () => state === "idle" && !isWaiting && media.retry();
   const list = { label: texts(labelKey), onNearEnd, loaded: `${pageCount} ${items.length} ${limit}` };
 
   let content = null;
@@ -102,7 +102,7 @@ export function MediaBody() {
           {state === "loading" ? (
             <ProgressRing />
           ) : (
-            <LoadFailure error={media.error} onRetry={() => media.load()} />
+            <LoadFailure error={media.error} onRetry={() => media.retry()} />
           )}
         </div>
       )}

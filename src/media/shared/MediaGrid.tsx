@@ -1,7 +1,7 @@
 import { LazyRows } from "../../components/rows/LazyRows.tsx";
 import { useAccount } from "../../models/useAccount.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import { showPhotos } from "../images/showPhotos.ts";
+import { showPhotos } from "../images/showPhotos.tsx";
 import { TileRow } from "./TileRow.tsx";
 import { useGridPlaces } from "./useGridPlaces.ts";
 import { useMediaActions, useSharedMedia } from "./useMediaActions.ts";
@@ -37,8 +37,7 @@ export function MediaGrid({ scroller, width, items, search, label, onNearEnd, lo
       playVideo(message);
       return;
     }
-    // More may have come since the tile was drawn.
-    void showPhotos(td, message, media.items, tile);
+    void showPhotos(td, message, media, tile);
   };
   return (
     <LazyRows

@@ -54,7 +54,7 @@ export class SharedMedia extends ChangeNotifier {
       if (update["@type"] === "updateFile" && this.files.has(update.file.id))
         this.setFile(update.file.id, SharedFileState.of(update.file));
     });
-    this.load();
+    void this.retry();
   }
 
   override dispose(): void {
@@ -129,8 +129,8 @@ export class SharedMedia extends ChangeNotifier {
     });
   }
 
-  load(): void {
-    void this.next.retry();
+  retry(): Promise<void> {
+    return this.next.retry();
   }
 
   private begin(): void {

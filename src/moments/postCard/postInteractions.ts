@@ -1,7 +1,7 @@
 import type { BubbleInteractions } from "../../chat/bubbles/BubbleInteractions.ts";
 import { externalAddress } from "../../chat/links/externalAddress.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
-import { showPhotos } from "../../media/images/showPhotos.ts";
+import { showPhotos } from "../../media/images/showPhotos.tsx";
 import type { Account } from "../../models/Account.ts";
 import type { AppModels } from "../../models/AppModels.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
@@ -18,7 +18,7 @@ export function postInteractions(
   navigator: Navigator,
 ): BubbleInteractions {
   return {
-    onOpenImage: (message, from) => void showPhotos(td, message, messages, from),
+    onOpenImage: (message, from) => void showPhotos(td, message, { items: messages }, from),
     onPlayVideo: (message, options) => playback.playMessage(chatId, message, options),
     onPlayMusic: (message) => music.play(message, { visibleQueue: messages }),
     onVote: async ({ id: message_id }, optionIds) => {

@@ -89,15 +89,16 @@ export function pageOf(
 ): Written<"messages.Messages"> {
   const all = list.toSorted((a, b) => b.id - a.id);
   const isBefore = ({ id, date }: ServerMessage) => (offset_id ? id < offset_id : date < offset_date);
-  const first = offset_id || offset_date ? all.findIndex(isBefore) : 0;
-  const start = (first < 0 ? all.length : first) + add_offset;
+  const found = offset_id || offset_date ? all.findIndex(isBefore) : 0;
+  const offset_id_offset = found < 0 ? all.length : found;
+  const start = offset_id_offset + add_offset;
   const messages = all
     .slice(Math.max(0, start), Math.max(0, start + limit))
     .filter(({ id }) => (!max_id || id < max_id) && (!min_id || id > min_id))
     .map((message) => tlMessage(chat, message, account.me));
   return chat.kind === "channel"
-    ? { _: "messages.channelMessages", pts: chat.pts, count: all.length, messages }
-    : { _: "messages.messagesSlice", count: all.length, messages };
+    ? { _: "messages.channelMessages", pts: chat.pts, count: all.length, offset_id_offset, messages }
+    : { _: "messages.messagesSlice", count: all.length, offset_id_offset, messages };
 }
 
 function find(chat: ServerChat, asked: Read<"InputMessage">): ServerMessage | undefined {
