@@ -161,7 +161,7 @@ describeOutcomes("pictures", ({ ana, ben, chat, group, write }) => {
     await there.keyboard.press("Escape");
   });
 
-  it("of an album have words of their own, and are saved one by one", async () => {
+  it("of an album have words of their own, are saved and edited one by one, and copied together", async () => {
     const album = { "Up to the lighthouse": 500, "Meet us at gate B": 900 };
     for (const [words, width] of Object.entries(album)) {
       const media = addPhoto(ana.account, await painter.corners(width, 500));
@@ -169,6 +169,13 @@ describeOutcomes("pictures", ({ ana, ben, chat, group, write }) => {
     }
     await ben.user.bubble("Up to the lighthouse").getByText("Meet us at gate B").waitFor();
     expect((await painter.look(await saved("gate B", "Image 2"))).size).toEqual([900, 500]);
+    await ana.user.choose("Meet us at gate B", "Edit");
+    await ana.user.send("Meet us at gate C");
+    await ben.user.bubble("Up to the lighthouse").getByText("Meet us at gate C").waitFor();
+    await ben.user.page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
+    await ben.user.choose("gate C", "Copy");
+    const copied = () => ben.user.page.evaluate(() => navigator.clipboard.readText());
+    await expect.poll(copied).toBe("Up to the lighthouse\nMeet us at gate C");
   });
 
   it("can be saved on the way from one to the next", async () => {

@@ -57,7 +57,7 @@ export const PostView = memo(function PostView(props: PostViewProps) {
   const author = useAuthor(message?.senderId ?? 0);
   if (!message) return null;
   const { isUnfolded, commentCount, isLiked, likeCount } = state;
-  const menuMessage = messages.length > 1 ? albumMenuMessage(messages) : message;
+  const menuMessage = albumMenuMessage(messages);
   const source = messages.length === 1 && message.video ? "video" : "normal";
   const isSent = !message.isSending && !message.isFailed;
   return (

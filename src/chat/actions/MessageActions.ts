@@ -16,19 +16,17 @@ import { forwardToChosenChat } from "../forwardToChosenChat.ts";
 import { maySend } from "../maySend.ts";
 import { type AvailableReactions, availableReactions } from "../model/actions/availableReactions.ts";
 import { isForwardProtectedError } from "../model/actions/forwardMessages.ts";
-import { wholePost } from "../model/actions/wholePost.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
-import { emptyText } from "../model/records/TextEntityInput.ts";
-import { joined } from "../model/sending/composedText.ts";
 import { sendRefusalText } from "../sendRefusalText.ts";
-import { copiedText } from "./copiedText.ts";
+import { wordsOf } from "./copiedText.ts";
 import { askDeleteOptions, type MessageDeleteOptions } from "./delete/askDeleteOptions.tsx";
 import { askReportReason } from "./delete/askReportReason.tsx";
 import { planDeletion } from "./delete/planDeletion.ts";
 import type { MessageAction } from "./MessageAction.ts";
 import { type ActionCircumstances, offeredActions } from "./offeredActions.ts";
 
-type Handler = (message: ChatMessage) => void | Promise<void>;
+/** `album` is the message alone, or all that it is shown with. */
+type Handler = (message: ChatMessage, album: readonly ChatMessage[]) => void | Promise<void>;
 
 /** What can't be done once the message is gone; its words can still be copied. */
 const aboutMessage: ReadonlySet<MessageAction> = new Set([
@@ -83,23 +81,22 @@ export class MessageActions {
           },
           id,
         ),
-      copy: (message) =>
-        wholePost(vm.account.td, message).then((whole) => copyFormatted(copiedText(whole)), showFailure),
+      copy: (_, album) => wordsOf(vm.account.td, album).then(copyFormatted, showFailure),
       edit: (message) => vm.setEdit(message),
       reply: (message) => {
         const hurdle = vm.hurdle(message);
         if (hurdle) this.say(hurdle);
         else vm.setReply(message);
       },
-      forward: async (message) => void (await this.forwardMany(this.shownWith(message), false)),
+      forward: async (_, album) => void (await this.forwardMany(idsOf(album), false)),
       pinTodo: (message) =>
         this.attempt(() => vm.pinTodo(message), "chatTodoSetFailed", "chatTodoSetSuccess"),
       unpinTodo: (message) =>
         this.attempt(() => vm.unpinTodo(message), "chatTodoUnsetFailed", "chatTodoUnsetSuccess"),
       readLater: (message) => this.readLater(message),
-      save: (message) =>
+      save: (_, album) =>
         this.attempt(
-          () => vm.saveToFavoritesMany(this.shownWith(message)),
+          () => vm.saveToFavoritesMany(idsOf(album)),
           "chatSaveFailed",
           "chatSavedToSavedMessages",
         ),
@@ -108,7 +105,7 @@ export class MessageActions {
         if (fileId === undefined) return;
         return this.attempt(() => vm.saveFavoriteSticker(fileId), "chatSaveFailed", "chatStickerAddSuccess");
       },
-      delete: (message) => this.delete(message),
+      delete: (message, album) => this.delete(message, idsOf(album)),
       ...more,
     };
   }
@@ -161,7 +158,8 @@ export class MessageActions {
   }
 
   async perform(action: MessageAction, message: ChatMessage): Promise<void> {
-    if (!aboutMessage.has(action) || this.isThere(message)) await this.handlers[action]?.(message);
+    if (!aboutMessage.has(action) || this.isThere(message))
+      await this.handlers[action]?.(message, this.albumOf(message));
   }
 
   /** Others, or the user on another device, may have deleted it under the open menu. Says so. */
@@ -174,8 +172,8 @@ export class MessageActions {
   async react(message: ChatMessage, reaction: string | bigint): Promise<void> {
     if (!this.isThere(message)) return;
     // Those of an album stand with one of its pictures, at first with the oldest.
-    const album = this.shownWith(message);
-    const id = album.find((other) => this.vm.message(other)?.reactions.length) ?? album[0]!;
+    const album = this.albumOf(message);
+    const { id } = album.find(({ reactions }) => reactions.length > 0) ?? album[0]!;
     await this.attempt(() => this.vm.addReaction(id, reaction), "chatDeleteActionsFailed");
   }
 
@@ -187,13 +185,10 @@ export class MessageActions {
     const messages = await Promise.all(
       kept.map(async (message_id) => {
         const request = { "@type": "getMessage", chat_id: vm.chatId, message_id } as const;
-        const message = vm.message(message_id) ?? TDParse.message(await vm.account.td.query(request));
-        return message && wholePost(vm.account.td, message);
+        return vm.message(message_id) ?? TDParse.message(await vm.account.td.query(request)) ?? [];
       }),
     );
-    const words = messages
-      .flatMap((message) => (message ? copiedText(message) : []))
-      .reduce(joined, emptyText);
+    const words = await wordsOf(vm.account.td, messages.flat());
     if (words.text === "") return false;
     copyFormatted(words);
     this.say("topicPostContentCopied");
@@ -238,11 +233,11 @@ export class MessageActions {
   }
 
   /** Pictures of an album have one menu, which is about all of them. Of refused ones, each can be left out. */
-  private shownWith(message: ChatMessage): readonly number[] {
-    const { id, mediaAlbumId, isFailed } = message;
-    if (!mediaAlbumId || isFailed || ChatMessage.isAlbumFileMedia(message)) return [id];
+  private albumOf(message: ChatMessage): readonly ChatMessage[] {
+    const { mediaAlbumId, isFailed } = message;
+    if (!mediaAlbumId || isFailed || ChatMessage.isAlbumFileMedia(message)) return [message];
     const album = this.vm.messages.filter((other) => other.mediaAlbumId === mediaAlbumId);
-    return album.length > 0 ? album.map((one) => one.id) : [id];
+    return album.length > 0 ? album : [message];
   }
 
   private async readLater(message: ChatMessage): Promise<void> {
@@ -252,10 +247,10 @@ export class MessageActions {
     }, "chatSaveFailed");
   }
 
-  private async delete(message: ChatMessage): Promise<void> {
+  private async delete(message: ChatMessage, messageIds: readonly number[]): Promise<void> {
     const isOthers = !this.vm.isSavedMessages && !message.isOutgoing && message.senderId !== undefined;
     const isStillHere = this.navigator.markPlace();
-    const deletion = await planDeletion(this.vm, this.shownWith(message));
+    const deletion = await planDeletion(this.vm, messageIds);
     if (!isStillHere()) return;
     const { vm } = this;
     // Nobody can tell the nameless administrators apart, and the user may be one of them.
@@ -329,3 +324,5 @@ export class MessageActions {
     showToast(telegramText(key, { value1 }));
   }
 }
+
+const idsOf = (messages: readonly ChatMessage[]) => messages.map(({ id }) => id);

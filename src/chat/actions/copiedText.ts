@@ -2,10 +2,24 @@ import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { FormattedText } from "../../records/parse/text/FormattedText.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { withReadersTimes } from "../../records/withReadersTimes.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { wholePost } from "../model/actions/wholePost.ts";
 import { type ComposedText, emptyText } from "../model/records/TextEntityInput.ts";
 import { composedText, joined } from "../model/sending/composedText.ts";
 
 const plain = (text: string): FormattedText => ({ text, entities: [] });
+
+/** The words of all these messages, one below the other; long posts to their end. */
+export async function wordsOf(
+  td: Pick<TdAccount, "query">,
+  messages: readonly ChatMessage[],
+): Promise<ComposedText> {
+  const whole = await Promise.all(messages.map((message) => wholePost(td, message)));
+  return whole
+    .map(copiedText)
+    .filter(({ text }) => text !== "")
+    .reduce(joined, emptyText);
+}
 
 /** All that somebody wrote in a message, as it goes to the clipboard; empty where only the program has words for it. */
 export function copiedText(message: ChatMessage): ComposedText {

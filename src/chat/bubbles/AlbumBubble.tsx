@@ -2,7 +2,6 @@ import { memo } from "react";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { useBeginning } from "../beginning/useBeginning.ts";
 import { AlbumContent, type AlbumContentProps } from "./album/AlbumContent.tsx";
-import { albumMenuMessage } from "./album/albumMessages.ts";
 import { WithButtons } from "./buttons/WithButtons.tsx";
 import { BubbleErrorBoundary } from "./frame/BubbleErrorBoundary.tsx";
 import { BubbleRow } from "./frame/BubbleRow.tsx";
@@ -22,14 +21,7 @@ export const AlbumBubble = memo(function AlbumBubble({ messages, ...props }: Alb
   const { isRead, interactions } = props;
   return (
     <BubbleErrorBoundary message={first} isOutgoing={isOutgoing}>
-      <BubbleRow
-        {...props}
-        message={first}
-        menuMessage={albumMenuMessage(messages)}
-        parts={messages}
-        isOutgoing={isOutgoing}
-        alignAvatar="end"
-      >
+      <BubbleRow {...props} message={first} messages={messages} isOutgoing={isOutgoing} alignAvatar="end">
         <Content
           messages={messages}
           isOutgoing={isOutgoing}

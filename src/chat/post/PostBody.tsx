@@ -1,3 +1,4 @@
+import { Fragment } from "react";
 import { emptyList } from "../../base/emptyList.ts";
 import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { DocumentFileRow } from "../../media/documents/DocumentFileRow.tsx";
@@ -5,7 +6,6 @@ import { originName } from "../../people/originName.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import { useBeginning } from "../beginning/useBeginning.ts";
-import { captionedMessage } from "../bubbles/album/albumMessages.ts";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
 import { BubbleWidthContext } from "../bubbles/BubbleWidth.ts";
 import { ForwardHeader } from "../bubbles/blocks/ForwardHeader.tsx";
@@ -14,6 +14,7 @@ import { TranslationBlock } from "../bubbles/blocks/TranslationBlock.tsx";
 import { InlineKeyboard } from "../bubbles/buttons/InlineKeyboard.tsx";
 import { ShowMore } from "../bubbles/buttons/ShowMore.tsx";
 import bubble from "../bubbles/frame/bubble.module.css";
+import { hasCaption } from "../bubbles/hasCaption.ts";
 import { type MessageKind, messageKind, messageKinds } from "../bubbles/messageKinds.ts";
 import styles from "./PostBody.module.css";
 import { PostPictures } from "./PostPictures.tsx";
@@ -42,7 +43,15 @@ export function PostBody({ messages: whole, width, interactions, ...unfolding }:
   const pictures = messages.filter((message) => pictureKinds.has(messageKind(message)));
   const files = messages.filter((message) => messageKind(message) === "document");
   const others = messages.filter((message) => !ownKinds.has(messageKind(message)));
-  const told = captionedMessage(messages) ?? messages.find((message) => messageKind(message) === "text");
+  const told = messages.filter((message) => hasCaption(message) || messageKind(message) === "text");
+  const words = told.map((message) => (
+    <Fragment key={message.id}>
+      <PostText {...unfolding} message={message} />
+      <TranslationBlock message={message} />
+    </Fragment>
+  ));
+  // What is said of single pictures stands below them.
+  const areCaptions = told.length > 1;
   const preview = first.linkPreview && <LinkPreviewCard preview={first.linkPreview} />;
   return (
     // What a bubble may take of its row is less than all of it.
@@ -50,9 +59,8 @@ export function PostBody({ messages: whole, width, interactions, ...unfolding }:
       <div className={`${bubble.incoming} ${styles.body}`}>
         {origin && <ForwardHeader name={origin} />}
         {first.linkPreview?.showAboveText && preview}
-        {told && <PostText {...unfolding} message={told} />}
+        {!areCaptions && words}
         {!first.linkPreview?.showAboveText && preview}
-        {told && <TranslationBlock message={told} />}
         {pictures.length > 0 && (
           <PostPictures messages={pictures} width={width} interactions={interactions} />
         )}
@@ -78,6 +86,7 @@ export function PostBody({ messages: whole, width, interactions, ...unfolding }:
             </div>
           );
         })}
+        {areCaptions && words}
         {showMore && <ShowMore onTap={showMore} />}
         {first.buttonRows.length > 0 && <InlineKeyboard message={first} interactions={interactions} />}
       </div>

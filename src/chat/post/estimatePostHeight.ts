@@ -1,5 +1,5 @@
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import { captionedMessage } from "../bubbles/album/albumMessages.ts";
+import { hasCaption } from "../bubbles/hasCaption.ts";
 import { postPicturesLayout } from "./PostPictures.tsx";
 import { postWidth } from "./postWidth.ts";
 
@@ -9,8 +9,8 @@ const mostLines = 8;
 export function estimatePostHeight(messages: readonly ChatMessage[], rowWidth: number): number {
   const width = postWidth(rowWidth);
   const pictures = messages.filter(({ image }) => image !== undefined);
-  const text = captionedMessage(messages)?.text ?? "";
-  const lines = Math.min(mostLines, Math.ceil(text.length / (width / 7.5)));
+  const linesOf = ({ text }: ChatMessage) => Math.min(mostLines, Math.ceil(text.length / (width / 7.5)));
+  const lines = messages.filter(hasCaption).reduce((sum, message) => sum + linesOf(message), 0);
   const picturesHeight = pictures.length > 0 ? postPicturesLayout(pictures, width).height + 8 : 0;
   return 130 + lines * 20 + picturesHeight;
 }

@@ -46,10 +46,10 @@ export function MessageFrame(props: MessageFrameProps) {
     const isMenu = event.key === "ContextMenu" || (event.key === "F10" && event.shiftKey);
     if (isMenu && !messages[0]!.isService && interactions.onShowActions) {
       event.preventDefault();
-      const menuMessage = messages.length > 1 ? albumMenuMessage(messages) : messages[0]!;
+      const part = (event.target as Element).closest<HTMLElement>("[data-message]");
+      const pressed = messages.find(({ id }) => id === Number(part?.dataset.message));
+      const menuMessage = albumMenuMessage(messages, pressed);
       const source = messages.length === 1 && menuMessage.video ? "video" : "normal";
-      const { picture } = (event.target as HTMLElement).dataset;
-      const pressed = messages.find(({ id }) => id === Number(picture));
       interactions.onShowActions(menuMessage, frame.getBoundingClientRect(), source, pressed);
     } else if (event.key === "Enter" && event.target === frame) {
       event.preventDefault();

@@ -12,13 +12,12 @@ import { pageRef } from "../../navigation/Pages.ts";
 import { writerOf } from "../../people/writerOf.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { ButtonPresses } from "../actions/ButtonPresses.ts";
-import { copiedText } from "../actions/copiedText.ts";
+import { wordsOf } from "../actions/copiedText.ts";
 import { MessageActions } from "../actions/MessageActions.ts";
 import { showMessageActions } from "../actions/showMessageActions.tsx";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
 import { callChatPartner } from "../callChatPartner.ts";
 import { maySend } from "../maySend.ts";
-import { wholePost } from "../model/actions/wholePost.ts";
 import { showReactionUsers } from "../reactionUsers/showReactionUsers.tsx";
 import { showMessageRepliesSheet } from "../replies/showMessageRepliesSheet.tsx";
 import { showChatPhotos } from "../showChatPhotos.ts";
@@ -46,13 +45,15 @@ export function createInteractions(
   const actions = new MessageActions(model, navigator, account.readLater, {
     playMuted: (message) => play(message, { isMuted: true }),
     multiSelect: ({ id }) => state.select(id),
-    selectText: (message) =>
-      wholePost(account.td, message).then((whole) => showTextSelection(copiedText(whole).text), showFailure),
+    selectText: (_, album) =>
+      wordsOf(account.td, album).then(({ text }) => showTextSelection(text), showFailure),
     replies: openReplies,
-    translate: (message) =>
-      showTranslation(model, message, models).catch((error) => {
+    translate: async (_, album) => {
+      const translations = album.map((message) => showTranslation(model, message, models));
+      await Promise.all(translations).catch((error) => {
         if (!model.isDisposed) showFailure(error, "chatTranslateFailed");
-      }),
+      });
+    },
     viewStickerSet: ({ stickerSetId: setId }) => {
       if (setId !== undefined) void navigator.push("stickerSet", { setId });
     },

@@ -46,7 +46,9 @@ function Gallery({ messages, ...props }: AlbumContentProps) {
       {captioned.length > 0 && (
         <div className={styles.caption}>
           {captioned.map((message, index) => (
-            <CaptionText key={index} message={message} interactions={props.interactions} />
+            <div key={index} data-message={message.id}>
+              <CaptionText message={message} interactions={props.interactions} />
+            </div>
           ))}
         </div>
       )}

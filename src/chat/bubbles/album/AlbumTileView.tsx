@@ -32,7 +32,7 @@ export function AlbumTileView({ message, tile, number, hiddenCount, interactions
       className={styles.tile}
       style={{ ...tile }}
       label={`${isCovered ? coverLabel(message) : l10n(label)} ${number}`}
-      data-picture={message.id}
+      data-message={message.id}
       {...(isVideo && { "data-video": "" })}
       onTap={onTap}
     >

@@ -1,6 +1,7 @@
 import { useTheme } from "../../../theme/useTheme.ts";
 import { CardCaption } from "../cards/CardCaption.tsx";
 import { MetaRow } from "../frame/MetaRow.tsx";
+import { hasCaption } from "../hasCaption.ts";
 import type { AlbumContentProps } from "./AlbumContent.tsx";
 import { AlbumReactions } from "./AlbumReactions.tsx";
 import styles from "./FileAlbum.module.css";
@@ -16,8 +17,10 @@ export function FileAlbum({ messages, ...props }: AlbumContentProps) {
           <FileAlbumRow {...props} message={message} />
         </div>
       ))}
-      {messages.map((message, index) => (
-        <CardCaption key={index} {...props} message={message} />
+      {messages.filter(hasCaption).map((message, index) => (
+        <div key={index} data-message={message.id}>
+          <CardCaption {...props} message={message} />
+        </div>
       ))}
       <AlbumReactions messages={messages} interactions={props.interactions}>
         {showMeta && <MetaRow {...props} message={messages.at(-1)!} className={styles.end} />}

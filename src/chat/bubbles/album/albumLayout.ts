@@ -1,6 +1,7 @@
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { hasCaption } from "../hasCaption.ts";
 import { chatMediaMaxHeight, chatMediaMaxWidth } from "../mediaSizes.ts";
-import { captionedMessage, isFileAlbum } from "./albumMessages.ts";
+import { isFileAlbum } from "./albumMessages.ts";
 import { buildTelegramMediaAlbumLayout, type MediaAlbumLayout } from "./buildTelegramMediaAlbumLayout.ts";
 
 /** Around the tiles on each side. */
@@ -21,7 +22,7 @@ export function albumLayout(messages: readonly ChatMessage[], rowWidth: number):
 
 /** About how high an album is, for rows that weren't drawn yet. */
 export function estimatedAlbumHeight(messages: readonly ChatMessage[], rowWidth: number): number {
-  const caption = captionedMessage(messages) ? 38 : 0;
-  if (isFileAlbum(messages)) return 64 * messages.length + caption + 24;
-  return albumLayout(messages, rowWidth).height + caption + 16;
+  const captions = 38 * messages.filter(hasCaption).length;
+  if (isFileAlbum(messages)) return 64 * messages.length + captions + 24;
+  return albumLayout(messages, rowWidth).height + captions + 16;
 }

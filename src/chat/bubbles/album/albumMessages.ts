@@ -1,13 +1,12 @@
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { hasCaption } from "../hasCaption.ts";
 
-/** The message whose caption the album shows. */
-export function captionedMessage(messages: readonly ChatMessage[]): ChatMessage | undefined {
-  return messages.find(hasCaption);
-}
-
-/** The message that the album's menu is about: best one that can be edited, with a caption. */
-export function albumMenuMessage(messages: readonly ChatMessage[]): ChatMessage {
+/**
+ * The message that the album's menu is about: the one that was pressed, if it is a file or has a caption, else best one that
+ * can be edited, with a caption.
+ */
+export function albumMenuMessage(messages: readonly ChatMessage[], pressed?: ChatMessage): ChatMessage {
+  if (pressed && (hasCaption(pressed) || ChatMessage.isAlbumFileMedia(pressed))) return pressed;
   return (
     messages.find((message) => hasCaption(message) && ChatMessage.canEditInComposer(message)) ??
     messages.find(hasCaption) ??

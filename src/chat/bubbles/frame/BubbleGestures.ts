@@ -1,9 +1,11 @@
 import type { MouseEvent, PointerEvent } from "react";
 import type { Disposable } from "../../../base/Disposable.ts";
+import { emptyList } from "../../../base/emptyList.ts";
 import { scaleOf } from "../../../base/logicalPixels.ts";
 import { prefersStillness } from "../../../base/prefersStillness.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { isSelectingText } from "../../richText/copy/copyOnTap.ts";
+import { albumMenuMessage } from "../album/albumMessages.ts";
 import type { BubbleInteractions } from "../BubbleInteractions.ts";
 import { glyphOpacity, isReply, pulled } from "./swipe.ts";
 
@@ -36,9 +38,8 @@ interface Swipe {
  * the mouse selects text, so there the menu is the right button's. Moves the row without drawing it again.
  */
 export class BubbleGestures implements Disposable {
-  message: ChatMessage | null = null;
-  menuMessage: ChatMessage | null = null;
-  parts: readonly ChatMessage[] | undefined;
+  /** One, or all of an album. */
+  messages: readonly ChatMessage[] = emptyList;
   interactions: BubbleInteractions | null = null;
   private touch: Touch | null = null;
   private swipe: Swipe | null = null;
@@ -76,8 +77,7 @@ export class BubbleGestures implements Disposable {
     if (event.pointerType === "mouse" || this.touch) return;
     const { pointerId: id, clientX: x, clientY: y, currentTarget: target } = event;
     // What is drawn there may become something else until then.
-    const pressed =
-      (event.target as Element).closest("[data-message], [data-picture], [data-video]") ?? target;
+    const pressed = (event.target as Element).closest("[data-message], [data-video]") ?? target;
     target.dataset.touched = "";
     const timer = window.setTimeout(() => this.pressLong(target, pressed), longPressMs);
     this.touch = { id, target, x, y, timer };
@@ -96,7 +96,7 @@ export class BubbleGestures implements Disposable {
     clearTimeout(touch.timer);
     const isSideways = dx < 0 && Math.abs(dx) > Math.abs(dy);
     // What Telegram doesn't have can't be answered.
-    const { isFailed, isSending } = this.message!;
+    const { isFailed, isSending } = this.messages[0]!;
     if (
       !isSideways ||
       isFailed ||
@@ -139,7 +139,7 @@ export class BubbleGestures implements Disposable {
     if (!swipe) return;
     // A finger that rested before it was lifted doesn't flick.
     const speed = event.timeStamp - swipe.time > 100 ? 0 : swipe.speed;
-    if (isLetGo && this.message && isReply(swipe.offset, speed)) this.interactions?.onReply(this.message);
+    if (isLetGo && isReply(swipe.offset, speed)) this.interactions?.onReply(this.messages[0]!);
     this.bringBack(swipe);
   }
 
@@ -178,14 +178,12 @@ export class BubbleGestures implements Disposable {
   private showActions(bubble: HTMLElement, pressed: Element): void {
     const source = pressed.closest("[data-video]") ? "video" : "normal";
     const part = pressed.closest<HTMLElement>("[data-message]");
-    const picture = pressed.closest<HTMLElement>("[data-picture]");
-    const partOf = (mark?: string) => this.parts?.find(({ id }) => id === Number(mark));
-    const message = partOf(part?.dataset.message) ?? this.menuMessage;
-    if (!message) return;
+    const pressedMessage = this.messages.find(({ id }) => id === Number(part?.dataset.message));
+    const message = albumMenuMessage(this.messages, pressedMessage);
     const { top, height } = (part ?? bubble).getBoundingClientRect();
     const { left, width } = bubble.closest("[data-bubble-row]")!.getBoundingClientRect();
     const rect = new DOMRect(left, top, width, height);
-    this.interactions?.onShowActions?.(message, rect, source, partOf(picture?.dataset.picture));
+    this.interactions?.onShowActions?.(message, rect, source, pressedMessage);
   }
 
   private release(): void {

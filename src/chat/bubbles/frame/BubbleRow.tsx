@@ -12,10 +12,8 @@ import { useBubbleGestures } from "./useBubbleGestures.ts";
 
 interface BubbleRowProps extends MessageBubbleProps {
   isOutgoing: boolean;
-  /** What the action menu is about, when that isn't the message itself. */
-  menuMessage?: ChatMessage;
-  /** Those of several messages that have a menu of their own stand in an element with their id in "data-message". */
-  parts?: readonly ChatMessage[];
+  /** All of an album. What belongs to one of them stands in an element with its id in "data-message". */
+  messages?: readonly ChatMessage[];
   /** Beside the top of the bubble, or its bottom. */
   alignAvatar?: "start" | "end";
   children: ReactNode;
@@ -23,8 +21,8 @@ interface BubbleRowProps extends MessageBubbleProps {
 
 /** What stands around every bubble: whose it is, and the gestures on it. */
 export function BubbleRow(props: BubbleRowProps) {
-  const { message, isOutgoing, isGroup, isChannel, interactions, children } = props;
-  const { gestures, isSwiping } = useBubbleGestures(message, interactions, props.menuMessage, props.parts);
+  const { message, messages = [message], isOutgoing, isGroup, isChannel, interactions, children } = props;
+  const { gestures, isSwiping } = useBubbleGestures(messages, interactions);
   const side = isOutgoing ? "outgoing" : "incoming";
   return (
     <div
