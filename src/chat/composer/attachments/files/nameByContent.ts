@@ -17,8 +17,8 @@ export function nameByContent(name: string, format: FileFormat | undefined): str
       .replace(/[\s.]+$/, "") || name;
   if (!format) return clean;
   const { kind, ending } = format;
-  // Raw photos are built like it, and every maker of cameras has another ending for them.
-  if (ending === "tif" && /\.\w+$/.test(clean)) return clean;
+  // Raw photos are built like it, and every maker of cameras has another ending for them. A date is none.
+  if (ending === "tif" && /\.\d*[a-z]\w*$/i.test(clean)) return clean;
   const usual = ending === "gif" ? /\.gif$/i : kind === "video" ? films : pictures;
   const named = `${clean}.${ending}`;
   return usual.test(clean) || new TextEncoder().encode(named).length > longestName ? clean : named;

@@ -14,7 +14,7 @@ const unknownFormatSide = 1600;
 export function ItemPreview({ item }: { item: BatchItem }) {
   const { file, kind } = item;
   return (
-    <div className={styles.preview}>
+    <div className={styles.preview} data-long={file.isTooLong || undefined}>
       {isPicture(item) ? (
         <Photo address={addressOf(item)} name={file.name} />
       ) : (

@@ -59,7 +59,7 @@ export class MediaBatch extends ChangeNotifier {
       isFilm,
     );
     batch.chosen = batch.chosen.map((item, index) => ({ ...item, editedPath: items[index]!.editedPath }));
-    for (const item of batch.chosen) void fitEdited(item);
+    for (const item of batch.chosen) sizeOf(item).catch(() => {});
     Object.assign(batch, { id, caption, sendAsFile, quality, edits: drawing?.edits });
     if (drawing) batch.select(batch.items[drawing.index]!);
     return batch;
@@ -177,8 +177,9 @@ export class MediaBatch extends ChangeNotifier {
       return;
     }
     if (now.editedPath) void deleteTemporary(now.editedPath);
-    this.chosen = this.chosen.map((other) => (other === now ? { ...now, editedPath } : other));
-    void fitEdited({ ...now, editedPath });
+    const edited = { ...now, editedPath };
+    this.chosen = this.chosen.map((other) => (other === now ? edited : other));
+    sizeOf(edited).catch(() => {});
     this.notifyListeners();
   }
 
@@ -238,14 +239,12 @@ function discard({ file, editedPath }: BatchItem): void {
 
 /** Usually it is known when the user is done, and no message changes its height. */
 async function sizeOf({ file, editedPath }: BatchItem): Promise<Size | null | undefined> {
-  return editedPath ? photoSizeAt(fileAddress(editedPath)) : file.pixels;
-}
-
-/** What was cut out of a long picture may go as a photo. */
-async function fitEdited(item: BatchItem): Promise<void> {
-  await item.file.pixels;
-  const size = item.editedPath && item.file.isTooLong && (await sizeOf(item).catch(() => undefined));
-  if (size) item.file.fit(size);
+  const size = await file.pixels;
+  if (!editedPath) return size;
+  const edited = await photoSizeAt(fileAddress(editedPath));
+  // What was cut out of a long picture goes as a photo, and a narrow strip of a photo as a file.
+  file.fit(edited);
+  return edited;
 }
 
 /** Its sender can see and edit it, also when it is so long that it goes as a file. */

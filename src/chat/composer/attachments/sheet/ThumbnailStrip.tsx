@@ -6,7 +6,7 @@ import { giveFocusTo } from "../../../../components/overlay/focus.ts";
 import { Pressable } from "../../../../components/pressable/Pressable.tsx";
 import { labelled } from "../../../../l10n/labelled.ts";
 import { useL10n } from "../../../../l10n/useL10n.ts";
-import { addressOf, type BatchItem, type MediaBatch } from "./MediaBatch.ts";
+import { addressOf, type BatchItem, isPicture, type MediaBatch } from "./MediaBatch.ts";
 import { ThumbnailDrag } from "./ThumbnailDrag.ts";
 import styles from "./ThumbnailStrip.module.css";
 import { useDrawnPhoto } from "./useDrawnPhoto.ts";
@@ -81,8 +81,8 @@ const thumbnailSide = 160;
 
 function Picture({ item }: { item: BatchItem }) {
   const { kind } = item;
-  const { address } = useDrawnPhoto(kind === "photo" ? addressOf(item) : undefined, thumbnailSide);
-  if (kind === "photo") return address && <img src={address} alt="" draggable={false} />;
+  const { address } = useDrawnPhoto(isPicture(item) ? addressOf(item) : undefined, thumbnailSide);
+  if (isPicture(item)) return address && <img src={address} alt="" draggable={false} />;
   if (kind === "document") return <AppIcon icon="fileSolid" size={24} />;
   return (
     <>
