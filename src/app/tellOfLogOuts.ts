@@ -1,4 +1,6 @@
 import type { AccountStore, LogOutNews } from "../auth/AccountStore.ts";
+import { copyText } from "../components/copyText.ts";
+import { askToDiscard } from "../components/overlay/askToDiscard.ts";
 import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { AppLockController } from "../settings/protection/AppLockController.ts";
@@ -6,24 +8,42 @@ import type { AppLockController } from "../settings/protection/AppLockController
 /** Says why an account is gone that the user didn't log out, and when Telegram still has its session. */
 export function tellOfLogOuts(accounts: Pick<AccountStore, "logOutNews">, lock: AppLockController): void {
   accounts.logOutNews.listen((news) => {
-    if (!lock.locked) {
-      if (!lock.decoyMode || news.kind === "leftOpen") tell(news);
+    const isForAll = news.kind === "leftOpen";
+    const isHidden = () => lock.locked || (lock.decoyMode && !isForAll);
+    if (!isHidden()) {
+      void tell(news);
       return;
     }
-    const unlocking = lock.addListener(() => {
-      if (lock.locked) return;
-      unlocking.dispose();
+    const following = lock.addListener(() => {
+      if (isHidden()) return;
+      following.dispose();
       // Whoever came in without the PIN must not learn whose accounts there were.
-      const isOwner = lock.enabled && !lock.decoyMode;
-      if (isOwner || news.kind === "leftOpen") tell(news);
+      if (lock.enabled || isForAll) void tell(news);
     });
   });
 }
 
-function tell(news: LogOutNews): void {
-  const message =
-    news.kind === "leftOpen"
-      ? "accountSessionLeftOpen"
-      : AppStrings.t("accountLoggedOutElsewhere", { value1: news.name });
-  void confirmDialog({ title: "accountLoggedOutTitle", message, showCancel: false });
+async function tell(news: LogOutNews): Promise<void> {
+  const title = "accountLoggedOutTitle";
+  if (news.kind === "leftOpen") {
+    await confirmDialog({ title, message: "accountSessionLeftOpen", showCancel: false });
+    return;
+  }
+  const message = AppStrings.t("accountLoggedOutElsewhere", { value1: news.name });
+  if (news.words.length === 0) {
+    await confirmDialog({ title, message, showCancel: false });
+    return;
+  }
+  // Only this page still has them: on the disk, they would be there for whoever uses the machine next.
+  const words = news.words.join("\n\n");
+  const question = {
+    title,
+    message: `${message}\n\n${AppStrings.t("accountWordsLost")}`,
+    words,
+    confirmText: "messageActionCopy",
+    cancelText: "richTextComposerDiscard",
+    asker: "program",
+  } as const;
+  while (!(await confirmDialog(question))) if (await askToDiscard()) return;
+  await copyText(words, "topicPostContentCopied");
 }

@@ -1,6 +1,7 @@
 import { Broadcast, type BroadcastView } from "../base/Broadcast.ts";
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { reportError } from "../base/reportError.ts";
+import { unsentWords } from "../chat/model/writing/unsentWords.ts";
 import type { Preferences } from "../platform/Preferences.ts";
 import { remember } from "../platform/remember.ts";
 import type { TdFreshSessionResult } from "../tdlib/session/SessionStrings.ts";
@@ -21,8 +22,8 @@ interface AccountStoreServices {
 
 /** What the user should know of a log-out. */
 export type LogOutNews =
-  /** Another device or Telegram ended the session of this account. */
-  | { readonly kind: "endedElsewhere"; readonly name: string }
+  /** Another device or Telegram ended the session of this account. What its user had written is nowhere else. */
+  | { readonly kind: "endedElsewhere"; readonly name: string; readonly words: readonly string[] }
   /** Telegram couldn't be told: its side of the session may live on. */
   | { readonly kind: "leftOpen" };
 
@@ -296,9 +297,7 @@ export class AccountStore extends ChangeNotifier {
 
   /** Much happens to an account on other devices, also while it isn't the active one. */
   private follow(td: TdAccount): void {
-    let lost: string | undefined;
-    const nameBefore = td.preferences.getString(nameKey);
-    const idBefore = td.preferences.getInt(idKey);
+    let lost: LogOutNews | undefined;
     td.updates.listen((update) => {
       const own = this.accounts.find(({ slot }) => slot === td.slot);
       if (update["@type"] === "updateUser" && own?.userId === update.user.id) void this.refresh();
@@ -306,15 +305,16 @@ export class AccountStore extends ChangeNotifier {
         update["@type"] === "updateAuthorizationState" &&
         update.authorization_state["@type"] === "authorizationStateLoggingOut";
       if (!isLoggingOut || this.loggingOut.has(td.clientId)) return;
-      lost = own?.name ?? nameBefore;
+      const name = own?.name ?? td.preferences.getString(nameKey);
+      if (name !== undefined) lost = { kind: "endedElsewhere", name, words: unsentWords(td) };
       // Its saved session is over, too, and says whose it was.
-      const userId = own?.userId ?? idBefore;
+      const userId = own?.userId ?? td.preferences.getInt(idKey);
       if (userId !== undefined) this.services.backups.deleteAccountId(String(userId)).catch(reportError);
     });
     // By then another account or the login screen is there.
     td.resources.addCallback(() => {
       this.loggingOut.delete(td.clientId);
-      if (lost !== undefined) this.logOuts.add({ kind: "endedElsewhere", name: lost });
+      if (lost) this.logOuts.add(lost);
     });
   }
 

@@ -316,6 +316,14 @@ export class TdClient {
       updates.flatMap((update) => silentReads?.correct(update) ?? [update]),
       clientId,
     );
+    if (
+      object["@type"] !== "updateAuthorizationState" ||
+      object.authorization_state["@type"] !== "authorizationStateLoggingOut"
+    )
+      return;
+    this.loggingOut.add(clientId);
+    // Who followed it has just had a last look at them.
+    this.accounts.get(clientId)?.preferences.end();
   }
 
   private tellAll(updates: readonly TdUpdate[], clientId: number): void {
@@ -336,10 +344,6 @@ export class TdClient {
     switch (state["@type"]) {
       case "authorizationStateWaitTdlibParameters":
         this.sendParameters(clientId).catch(reportError);
-        return true;
-      case "authorizationStateLoggingOut":
-        this.loggingOut.add(clientId);
-        this.accounts.get(clientId)?.preferences.end();
         return true;
       case "authorizationStateWaitPhoneNumber":
         // Nobody is signed in: whoever signs in now finds nothing of a predecessor.

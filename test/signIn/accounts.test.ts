@@ -272,7 +272,7 @@ it("says whose session was ended while the program was closed", async () => {
       }),
     );
   });
-  await expect.poll(() => news).toEqual([{ kind: "endedElsewhere", name: "Mara Lindqvist" }]);
+  await expect.poll(() => news).toEqual([{ kind: "endedElsewhere", name: "Mara Lindqvist", words: [] }]);
   machine.kill();
 });
 

@@ -13,6 +13,8 @@ import { appOverlay } from "./Overlay.ts";
 export interface ConfirmOptions extends Answers {
   title: string;
   message?: ReactNode;
+  /** What the user wrote, if it is about that. */
+  words?: string;
   /** The account that it tells of, when nobody has just asked for it: it waits until its user looks. */
   owner?: Owned;
   /** Nobody who was about to press something else spends it: it may come late, when they do other things. */
@@ -34,6 +36,7 @@ export async function confirmDialog({ owner, isAboutMoney, ...options }: Confirm
 export function ConfirmCard({
   title,
   message,
+  words,
   ...answers
 }: ConfirmOptions & { onAnswer: (answer: boolean) => void }) {
   const { l10n } = useL10n();
@@ -43,6 +46,11 @@ export function ConfirmCard({
       {message && (
         <p className={classNames(text.footnote, styles.message)}>
           {typeof message === "string" ? withNames(l10n(message)) : message}
+        </p>
+      )}
+      {words && (
+        <p className={classNames(text.footnote, styles.words)} dir="auto">
+          {words}
         </p>
       )}
       <div className={styles.answers}>

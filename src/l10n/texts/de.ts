@@ -1008,6 +1008,8 @@ export const de = defineTexts({
   accountLoggedOutTitle: "Abgemeldet",
   accountLoggedOutElsewhere:
     "{value1} wurde abgemeldet. Die Sitzung wurde auf einem anderen Gerät oder von Telegram beendet.",
+  accountWordsLost:
+    "Was du dort geschrieben hattest, wurde nicht gesendet. Kopiere es, wenn du es noch brauchst: Es wird nicht aufbewahrt.",
   accountSessionLeftOpen:
     "Telegram war nicht erreichbar, deshalb ist die Sitzung dort vielleicht noch offen. Beenden kannst du sie in einer anderen Telegram-App unter Einstellungen > Geräte.",
   notificationWithoutText: "Neue Nachricht",

@@ -1000,6 +1000,8 @@ export const fr = defineTexts({
   accountLoggedOutTitle: "Compte déconnecté",
   accountLoggedOutElsewhere:
     "Le compte {value1} a été déconnecté. La session a été fermée depuis un autre appareil ou par Telegram.",
+  accountWordsLost:
+    "Ce que tu y avais écrit n’a pas été envoyé. Copie-le si tu en as encore besoin : rien n’est conservé.",
   accountSessionLeftOpen:
     "Telegram est resté injoignable : la session y est peut-être encore ouverte. Pour la fermer, ouvre Paramètres > Appareils dans une autre app Telegram.",
   notificationWithoutText: "Nouveau message",

@@ -1,0 +1,37 @@
+import { expect, it, vi } from "vitest";
+import type { LogOutNews } from "../auth/AccountStore.ts";
+import { Broadcast } from "../base/Broadcast.ts";
+import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
+import { SnapshotPreferences } from "../platform/Preferences.ts";
+import { AppLockController } from "../settings/protection/AppLockController.ts";
+import { tellOfLogOuts } from "./tellOfLogOuts.ts";
+
+vi.mock("../components/overlay/confirmDialog.tsx", () => ({
+  confirmDialog: vi.fn(() => new Promise(() => {})),
+}));
+
+const [own, decoy] = ["1234", "9876"];
+
+it.each([
+  { who: "whoever is there", steps: [], told: [1] },
+  { who: "the user, once they are back", steps: ["lock", own], told: [0, 1] },
+  { who: "the user, and nobody with the decoy PIN", steps: ["lock", decoy, "lock", own], told: [0, 0, 0, 1] },
+  { who: "nobody who came in without the PIN", steps: ["lock", "reset"], told: [0, 0] },
+])("tells $who whose session was ended, and of their words", async ({ steps, told }) => {
+  const lock = new AppLockController(new SnapshotPreferences());
+  await lock.setPin(own);
+  await lock.setDecoyPin(decoy);
+  const logOutNews = new Broadcast<LogOutNews>();
+  tellOfLogOuts({ logOutNews }, lock);
+  const dialog = vi.mocked(confirmDialog).mockClear();
+  if (steps.length > 0) lock.lock();
+  logOutNews.add({ kind: "endedElsewhere", name: "Mara", words: ["At the station"] });
+  const seen = [dialog.mock.calls.length];
+  for (const step of steps.slice(1)) {
+    if (step === "lock") lock.lock();
+    else if (step === "reset") await lock.disable();
+    else lock.verifyPin(step);
+    seen.push(dialog.mock.calls.length);
+  }
+  expect(seen).toEqual(told);
+});
