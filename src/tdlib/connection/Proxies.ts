@@ -2,9 +2,12 @@ import type * as td from "../../../protocol/generated/td.ts";
 import { Broadcast, type BroadcastView } from "../../base/Broadcast.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { debugLog } from "../../base/debugLog.ts";
+import { presentTime } from "../../base/presentTime.ts";
+import { Reader } from "../../base/Reader.ts";
 import { reportError } from "../../base/reportError.ts";
 import { TimeoutError, withTimeout } from "../../base/timing.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
+import { readStored } from "../../platform/readStored.ts";
 import type { TdAccount } from "../TdAccount.ts";
 import type { TdClient } from "../TdClient.ts";
 import { TdJson } from "../TdJson.ts";
@@ -12,6 +15,9 @@ import { alignProxies } from "./alignProxies.ts";
 import { ProxyConfig } from "./ProxyConfig.ts";
 
 const listKey = "zelk.proxy.list";
+const foundKey = "zelk.proxy.found";
+/** A proxy that the program found goes after so long without an answer. */
+const deadMs = 21 * 24 * 3_600_000;
 const requestLimitMs = 8_000;
 const pingLimitMs = 12_000;
 
@@ -36,6 +42,10 @@ export class Proxies extends ChangeNotifier {
 
   /** Another number after each change. */
   private revision = 0;
+  /** Those that the program added by itself, and when each was last alive. */
+  private readonly found: Map<string, number>;
+  /** When each was last asked in vain, in this run. */
+  private readonly silent = new Map<string, number>();
   private saving: Promise<unknown> = Promise.resolve();
   private readonly aligning = new Map<TdAccount, Promise<void>>();
 
@@ -57,6 +67,9 @@ export class Proxies extends ChangeNotifier {
     this.entries = (stored ?? []).flatMap((text) => ProxyConfig.fromStored(text) ?? []);
     this.foreign = (stored ?? []).filter((text) => !ProxyConfig.fromStored(text));
     if (this.choice) this.entries = this.listWith(this.choice);
+    this.found = new Map(
+      Object.entries(readStored(preferences, foundKey, Reader.record(Reader.number)) ?? {}),
+    );
     for (const account of client.openAccounts) this.takeUp(account);
     client.accountOpened.listen((account) => this.takeUp(account));
   }
@@ -88,7 +101,12 @@ export class Proxies extends ChangeNotifier {
     if (proxy && !this.has(proxy)) await this.check(proxy);
     if (proxy) this.entries = this.listWith(proxy);
     // Another one may have been chosen meanwhile.
-    if (count === this.choiceCount) this.choice = proxy;
+    if (count === this.choiceCount) {
+      this.noteAlive(this.choice);
+      this.choice = proxy;
+    }
+    // From now on it is the user's own.
+    if (proxy) this.found.delete(asText(proxy));
     await this.apply();
   }
 
@@ -123,8 +141,11 @@ export class Proxies extends ChangeNotifier {
     try {
       await withTimeout(this.whenAligned(), requestLimitMs).catch(() => {});
       if (!isUnderWay() || !(await works()) || !isUnderWay()) return false;
+      if (!this.has(proxy)) this.found.set(asText(proxy), 0);
       this.entries = this.listWith(proxy);
+      for (const living of [this.choice, proxy]) this.noteAlive(living);
       this.choice = proxy;
+      this.forgetDead();
       return true;
     } finally {
       if (isUnderWay()) {
@@ -138,7 +159,27 @@ export class Proxies extends ChangeNotifier {
   async ping(proxy: ProxyConfig): Promise<number | null> {
     const request = this.client.activeAccount.query({ "@type": "pingProxy", proxy: proxy.tdProxy });
     const reply = await withTimeout(request, pingLimitMs).catch(() => null);
+    if (reply) this.noteAlive(proxy);
+    else this.silent.set(asText(proxy), performance.now());
     return reply && Math.max(1, Math.round(reply.seconds * 1000));
+  }
+
+  /** A larger number for who was asked in vain later; 0 for who may be alive. */
+  silenceOf(proxy: ProxyConfig): number {
+    return this.silent.get(asText(proxy)) ?? 0;
+  }
+
+  private noteAlive(proxy: ProxyConfig | null): void {
+    const key = proxy && asText(proxy);
+    if (key === null) return;
+    this.silent.delete(key);
+    if (this.found.has(key)) this.found.set(key, presentTime());
+  }
+
+  private forgetDead(): void {
+    const isDead = (key: string) =>
+      this.silent.has(key) && (this.found.get(key) ?? Number.POSITIVE_INFINITY) < presentTime() - deadMs;
+    for (const proxy of this.entries) if (isDead(asText(proxy))) this.forget(proxy);
   }
 
   private has(proxy: ProxyConfig): boolean {
@@ -154,6 +195,7 @@ export class Proxies extends ChangeNotifier {
     if (this.choice?.equals(proxy)) this.choice = null;
     if (this.trial?.proxy.equals(proxy)) this.trial = null;
     this.removed = [...this.removed, proxy];
+    this.found.delete(asText(proxy));
   }
 
   private takeOver(): void {
@@ -181,6 +223,7 @@ export class Proxies extends ChangeNotifier {
     const saved = Promise.all([
       ProxyConfig.save(this.savedForm, this.preferences),
       this.isWhole && this.preferences.set(listKey, [...this.entries.map(asText), ...this.foreign]),
+      this.preferences.set(foundKey, JSON.stringify(Object.fromEntries(this.found))),
     ]);
     this.saving = saved.catch(() => {});
     for (const account of this.client.openAccounts) this.align(account);

@@ -110,6 +110,40 @@ it("reaches a living proxy past the many that have died in the user's list", asy
   expect([await result, services.proxies.chosen?.server]).toEqual([true, "offered"]);
 });
 
+it("reaches the last of many with the next search, when the first one had no time for it", async () => {
+  const services = await network({ last: 20 }, ["last"]);
+  const dead = Array.from({ length: 40 }, (_, index) => proxyAt(`dead${index}`));
+  const catalog = { fetchOrCached: async () => [...dead, proxyAt("last")] };
+  const search = async () => {
+    const result = new ProxyRescue({ ...services, catalog }).run();
+    await vi.advanceTimersByTimeAsync(75_000);
+    return result;
+  };
+  expect([await search(), await search()]).toEqual([false, true]);
+});
+
+it("forgets what it found itself and was dead for weeks, and nothing else", async () => {
+  const pings: Record<string, number> = { spring: 20 };
+  const services = await network(pings, ["spring", "summer", "autumn"]);
+  const { proxies } = services;
+  await proxies.use(proxyAt("own"));
+  const search = async (living: string) => {
+    for (const name of Object.keys(pings)) delete pings[name];
+    pings[living] = 20;
+    const result = new ProxyRescue(services).run();
+    await vi.advanceTimersByTimeAsync(75_000);
+    expect([await result, proxies.chosen?.server]).toEqual([true, living]);
+    return proxies.list.map(({ server }) => server);
+  };
+  const weeks = (count: number) => vi.setSystemTime(Date.now() + count * 7 * 24 * 3_600_000);
+  expect(await search("spring")).toEqual(["own", "spring"]);
+  weeks(10);
+  // It may have worked until a moment ago.
+  expect(await search("summer")).toEqual(["own", "spring", "summer"]);
+  weeks(4);
+  expect(await search("autumn")).toEqual(["own", "summer", "autumn"]);
+});
+
 it("switches by itself after ten seconds at the proxy, and again half a minute later", async () => {
   const services = await network({ other: 20 }, []);
   const { applied } = services;

@@ -96,7 +96,10 @@ export class ProxyRescue extends ChangeNotifier {
     const all = [...own.slice(0, mostFirst), ...offered, ...own.slice(mostFirst)].filter(
       (proxy) => !this.except?.equals(proxy),
     );
-    return [...new Map(all.map((proxy) => [JSON.stringify(proxy.tdProxy), proxy])).values()];
+    // The time isn't enough for many that are silent: the next search begins with others.
+    return [...new Map(all.map((proxy) => [JSON.stringify(proxy.tdProxy), proxy])).values()].sort(
+      (one, other) => proxies.silenceOf(one) - proxies.silenceOf(other),
+    );
   }
 
   private connect({ proxy }: PingedProxy): Promise<boolean> {
