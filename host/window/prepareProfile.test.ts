@@ -1,15 +1,8 @@
-import {
-  mkdirSync,
-  mkdtempSync,
-  readdirSync,
-  readFileSync,
-  rmSync,
-  symlinkSync,
-  writeFileSync,
-} from "node:fs";
+import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
+import { holdProfile } from "../../test/support/holdProfile.ts";
 import { prepareProfile } from "./prepareProfile.ts";
 
 test("changes what the program needs, and keeps the browser's other settings and data", async () => {
@@ -55,16 +48,17 @@ test("changes what the program needs, and keeps the browser's other settings and
   rmSync(profile, { recursive: true });
 });
 
-test("only a browser that still runs keeps its lock: one from another machine would hold up the window", async () => {
+test("only a browser that has the profile open keeps its lock: another one would hold up the window", async () => {
   const profile = mkdtempSync(join(tmpdir(), "zelk-profile-"));
-  const lock = join(profile, "SingletonLock");
-  symlinkSync(`machine-${process.pid}`, lock);
-  await prepareProfile(profile, "http://127.0.0.1:1/");
-  expect(readdirSync(profile)).toContain("SingletonLock");
-  rmSync(lock);
-  // No process has so high a number.
-  symlinkSync("old-laptop-99999999", lock);
-  await prepareProfile(profile, "http://127.0.0.1:1/");
-  expect(readdirSync(profile)).not.toContain("SingletonLock");
-  rmSync(profile, { recursive: true });
+  const copy = mkdtempSync(join(tmpdir(), "zelk-profile-"));
+  onTestFinished(() => {
+    for (const folder of [profile, copy]) rmSync(folder, { recursive: true });
+  });
+  holdProfile(profile);
+  cpSync(profile, copy, { recursive: true, verbatimSymlinks: true });
+  for (const folder of [profile, copy]) await prepareProfile(folder, "http://127.0.0.1:1/");
+  expect([profile, copy].map((folder) => readdirSync(folder).includes("SingletonLock"))).toEqual([
+    true,
+    false,
+  ]);
 });

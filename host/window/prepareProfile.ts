@@ -53,9 +53,13 @@ export async function prepareProfile(profile: string, address: string): Promise<
       console.error("The browser's profile can't be prepared:", result.reason);
 }
 
-/** Of a lock that was copied here from another machine, or is older than this one's name, the browser would ask its user. */
+/**
+ * A lock that was copied here, or is older than the machine's name, has the browser ask its user, or give the window to the
+ * browser of the first profile.
+ */
 async function freeProfile(profile: string): Promise<void> {
-  await rm(join(profile, "SingletonLock"), { force: true });
+  for (const part of ["Lock", "Socket", "Cookie"])
+    await rm(join(profile, `Singleton${part}`), { force: true });
   await removeTraces(profile);
 }
 

@@ -1,7 +1,8 @@
-import { mkdirSync, mkdtempSync, readdirSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { beforeEach, expect, onTestFinished, test } from "vitest";
+import { holdProfile } from "../../test/support/holdProfile.ts";
 import { PreferenceStore } from "../services/PreferenceStore.ts";
 import { tidyUp } from "./tidyUp.ts";
 
@@ -53,7 +54,7 @@ test("a page that was ended with the program finds again what it left, and the w
 
 test("a browser that still runs keeps its files", async () => {
   await preferences.write(marks);
-  symlinkSync(`machine-${process.pid}`, join(profile, "SingletonLock"));
+  holdProfile(profile);
   await tidyUp(profile, preferences, true);
   expect(left()).toEqual(["Local Storage", "Preferences", "Sessions"]);
 });

@@ -8,13 +8,13 @@ import {
   readFileSync,
   rmSync,
   statSync,
-  symlinkSync,
   writeFileSync,
 } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as delay } from "node:timers/promises";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { holdProfile } from "../support/holdProfile.ts";
 import { openPage } from "../support/openPage.ts";
 
 // A program that notes its command line stands in for the window's browser; a real one then opens what it was given.
@@ -81,7 +81,7 @@ test("the window finds the program without a secret on a command line, also that
 test("a browser of an earlier run that is asked for the window may be slow to show it", async () => {
   const directory = join(folder, "crashed");
   mkdirSync(join(directory, "window"), { recursive: true });
-  symlinkSync(`machine-${process.pid}`, join(directory, "window/SingletonLock"));
+  holdProfile(join(directory, "window"));
   const address = await start(directory, 0);
   // Longer than a browser that can't show anything is waited for.
   await delay(4000);
