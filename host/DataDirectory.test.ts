@@ -1,4 +1,13 @@
-import { mkdirSync, mkdtempSync, readdirSync, rmSync, symlinkSync, utimesSync, writeFileSync } from "node:fs";
+import {
+  chmodSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  rmSync,
+  symlinkSync,
+  utimesSync,
+  writeFileSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
@@ -21,6 +30,24 @@ test("a start removes temporary files that are older than a week or were only pl
   data.removeOldTemporary();
   expect(readdirSync(data.temporary).sort()).toEqual(["upload-0", "upload-6", "upload-9"]);
   rmSync(data.root, { recursive: true });
+});
+
+test("says which file belongs to another user", () => {
+  const root = mkdtempSync(join(tmpdir(), "zelk-data-"));
+  new DataDirectory(root);
+  writeFileSync(join(root, "host.lock"), "", { mode: 0 });
+  const isRoot = process.getuid?.() === 0;
+  chmodSync(root, 0o777);
+  for (const name of readdirSync(root).filter((entry) => entry !== "host.lock"))
+    chmodSync(join(root, name), 0o777);
+  // To root, all files are open.
+  if (isRoot) process.seteuid!(65_534);
+  try {
+    expect(() => new DataDirectory(root)).toThrow(/can't be used: .*host\.lock/);
+  } finally {
+    if (isRoot) process.seteuid!(0);
+  }
+  rmSync(root, { recursive: true });
 });
 
 test("a browser from a snap gets its files where it can see them, any other beside the rest", () => {

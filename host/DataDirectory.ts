@@ -1,17 +1,20 @@
 import { randomBytes } from "node:crypto";
 import {
+  closeSync,
   existsSync,
   lstatSync,
   mkdirSync,
   mkdtempSync,
+  openSync,
   readdirSync,
   readFileSync,
   rmSync,
+  symlinkSync,
   writeFileSync,
 } from "node:fs";
 import { mkdtemp } from "node:fs/promises";
 import { homedir, tmpdir } from "node:os";
-import { join, resolve } from "node:path";
+import { dirname, join, resolve } from "node:path";
 import { demoPrefix } from "../protocol/demoPrefix.ts";
 import { PlainError } from "./PlainError.ts";
 import { snapFolder } from "./window/browser.mjs";
@@ -25,6 +28,8 @@ const longestName = 255;
 /** Where everything lies that the program keeps on this machine. Private to the user. */
 export class DataDirectory {
   readonly root: string;
+  /** Memory sticks mostly have none, and a browser locks its profile with one. */
+  private readonly hasLinks: boolean;
 
   constructor(
     root: string,
@@ -39,6 +44,10 @@ export class DataDirectory {
       const trial = join(this.temporary, `trial-${process.pid}`);
       writeFileSync(trial, "1");
       rmSync(trial);
+      this.hasLinks = canLink(trial);
+      // Who once started the program as root, or copied its files as such, finds some that aren't theirs.
+      for (const file of [this.nameFile, this.hostFile, this.hostLock, this.libraryLock, this.libraryLog])
+        if (existsSync(file)) closeSync(openSync(file, "r+"));
     } catch (error) {
       throw new PlainError(`The data directory ${this.root} can't be used: ${(error as Error).message}`);
     }
@@ -57,12 +66,16 @@ export class DataDirectory {
    * the same port.
    */
   get name(): string {
-    const file = join(this.root, "name");
-    const known = existsSync(file) ? readFileSync(file, "utf8") : "";
+    const { nameFile } = this;
+    const known = existsSync(nameFile) ? readFileSync(nameFile, "utf8") : "";
     if (known) return known;
     const name = (this.isDemo ? demoPrefix : "") + randomBytes(8).toString("hex");
-    writeFileSync(file, name, { mode: 0o600 });
+    writeFileSync(nameFile, name, { mode: 0o600 });
     return name;
+  }
+
+  private get nameFile(): string {
+    return join(this.root, "name");
   }
 
   /** Accounts and caches. */
@@ -85,7 +98,7 @@ export class DataDirectory {
 
   /** For what the window's browser reads and writes. */
   get browserFolder(): string {
-    const folder = snapFolder();
+    const folder = snapFolder() ?? (this.hasLinks ? null : dirname(DataDirectory.defaultRoot));
     return folder ? join(folder, `zelk-${this.name}`) : this.root;
   }
 
@@ -142,8 +155,23 @@ export class DataDirectory {
     for (const name of readdirSync(this.temporary)) {
       if (remembered.includes(name)) continue;
       const entry = join(this.temporary, name);
-      if (converted.test(name) || lstatSync(entry).mtimeMs < Date.now() - temporaryLifeMs)
-        rmSync(entry, { recursive: true, force: true });
+      const isOld = converted.test(name) || lstatSync(entry).mtimeMs < Date.now() - temporaryLifeMs;
+      try {
+        if (isOld) rmSync(entry, { recursive: true, force: true });
+      } catch (error) {
+        // It is another user's, and in nobody's way.
+        console.warn((error as Error).message);
+      }
     }
+  }
+}
+
+function canLink(trial: string): boolean {
+  try {
+    symlinkSync("nowhere", trial);
+    rmSync(trial);
+    return true;
+  } catch {
+    return false;
   }
 }

@@ -94,9 +94,14 @@ export class ProgramWindow {
   }
 }
 
-/** Its last words. A browser puts the time and place before each, and a list of addresses after the worst. */
+/**
+ * Its last words. A browser puts the time and place before each, and a list of addresses after the worst. Its helpers only
+ * complain that it is gone.
+ */
 function reasonIn(complaints: string): string {
-  const faults = [...complaints.matchAll(/:(?:ERROR|FATAL):(?!dbus)\S+ (.+)/g)].map(([, words]) => words);
+  const faults = [...complaints.matchAll(/:(?:ERROR|FATAL):(?!dbus|content\/zygote)\S+ (.+)/g)].map(
+    ([, words]) => words,
+  );
   const lines = faults.length > 0 ? faults : complaints.trim().split("\n");
   return lines.slice(-2).join(" ");
 }

@@ -10,6 +10,7 @@ import { forwardToChosenChat } from "../chat/forwardToChosenChat.ts";
 import { LinkOpener } from "../chat/links/LinkOpener.ts";
 import type { PrepareLocalMedia } from "../chat/model/ChatModelServices.ts";
 import { postOutbox } from "../chat/model/outbox/postOutbox.ts";
+import { unsentWords } from "../chat/model/writing/unsentWords.ts";
 import { sendToChosenChat } from "../chat/sendToChosenChat.ts";
 import { tellNotSent } from "../chat/tellNotSent.ts";
 import { DrawerController } from "../components/DrawerController.ts";
@@ -102,7 +103,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     isDecoy: () => appLock.decoyMode,
   });
   const isCovered = () => appLock.locked || appLock.decoyMode || Boolean(calls.call);
-  const accounts = new AccountStore({ client, preferences, backups });
+  const accounts = new AccountStore({ client, preferences, backups, unsentWords });
   const connection = new ConnectionStatus(client);
   const untilQuiet = () => quietMoment(isCovered);
   return {

@@ -1,7 +1,6 @@
 import { Broadcast, type BroadcastView } from "../base/Broadcast.ts";
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { reportError } from "../base/reportError.ts";
-import { unsentWords } from "../chat/model/writing/unsentWords.ts";
 import type { Preferences } from "../platform/Preferences.ts";
 import { remember } from "../platform/remember.ts";
 import type { TdFreshSessionResult } from "../tdlib/session/SessionStrings.ts";
@@ -18,6 +17,8 @@ interface AccountStoreServices {
   readonly client: TdClient;
   readonly preferences: Preferences;
   readonly backups: AccountBackupService;
+  /** What the account's user wrote and nobody else has. */
+  readonly unsentWords: (td: TdAccount) => readonly string[];
 }
 
 /** What the user should know of a log-out. */
@@ -306,7 +307,7 @@ export class AccountStore extends ChangeNotifier {
         update.authorization_state["@type"] === "authorizationStateLoggingOut";
       if (!isLoggingOut || this.loggingOut.has(td.clientId)) return;
       const name = own?.name ?? td.preferences.getString(nameKey);
-      if (name !== undefined) lost = { kind: "endedElsewhere", name, words: unsentWords(td) };
+      if (name !== undefined) lost = { kind: "endedElsewhere", name, words: this.services.unsentWords(td) };
       // Its saved session is over, too, and says whose it was.
       const userId = own?.userId ?? td.preferences.getInt(idKey);
       if (userId !== undefined) this.services.backups.deleteAccountId(String(userId)).catch(reportError);

@@ -73,6 +73,12 @@ test.each([
     says: "It says: No usable sandbox!",
   },
   {
+    what: "not its helpers",
+    words: `[7:7:1229/1200.5:ERROR:chrome/browser/process_singleton_posix.cc:349] Failed to create /stick/SingletonLock
+[9:9:0100/0000.5:ERROR:content/zygote/zygote_linux.cc:662] write: Broken pipe (32)`,
+    says: "It says: Failed to create",
+  },
+  {
     what: "whatever it says",
     words: "Sorry, home directories outside of /home aren't supported.",
     says: "home dir",

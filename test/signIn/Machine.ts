@@ -79,6 +79,7 @@ export class Machine {
       client: this.client,
       preferences: platform.preferences,
       backups: this.backups,
+      unsentWords: () => [],
     });
   }
 

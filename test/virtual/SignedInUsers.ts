@@ -36,7 +36,7 @@ export class SignedInUsers {
     const backups = new AccountBackupService(client, platform);
     const reviewCodes = new ReviewLoginCodeService(http, settings);
     this.auth = new AuthManager({ client, backups, reviewCodes, preferences, hasBuildCredentials: true });
-    this.store = new AccountStore({ client, preferences, backups });
+    this.store = new AccountStore({ client, preferences, backups, unsentWords: () => [] });
   }
 
   start(): void {

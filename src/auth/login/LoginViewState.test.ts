@@ -43,7 +43,7 @@ beforeEach(async () => {
     hasBuildCredentials: true,
   });
   await auth.start();
-  accounts = new AccountStore({ client, preferences: platform.preferences, backups });
+  accounts = new AccountStore({ client, preferences: platform.preferences, backups, unsentWords: () => [] });
   navigator = new Navigator();
   openLogin = () => new LoginViewState({ client, auth, accounts, backups }, navigator);
   login = openLogin();

@@ -75,6 +75,19 @@ test.each<{
   if (left) expect(platform.files.paths).toEqual(left);
 });
 
+test("a slot that can't be looked into, as another user's, keeps no other from opening", async () => {
+  const platform = createTestPlatform({ preferences: { [slotsKey]: ["0", "2"] } });
+  const exists = async () => {
+    throw new Error("EACCES: permission denied");
+  };
+  const client = new TdClient(new ScriptedBindings(), {
+    ...platform,
+    files: Object.assign(platform.files, { exists }),
+  });
+  await client.start();
+  expect(client.configuredSlots).toEqual([0, 2]);
+});
+
 test("every client gets its own directory and the credentials in force", async () => {
   const { client, library } = await startTestClient({
     device: { localeName: "de_DE", systemVersion: " " },

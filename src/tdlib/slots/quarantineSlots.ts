@@ -14,12 +14,12 @@ export async function quarantineSlots(
   const kept: number[] = [];
   for (const slot of slots) {
     const databaseFile = directories.databaseFile(slot);
-    const exists = await files.exists(databaseFile);
-    if (exists && isMalformedDatabase(await files.readBytes(databaseFile, 64))) {
+    const start = await startOf(databaseFile, files);
+    if (start && isMalformedDatabase(start)) {
       debugLog(`🔑 [Zelk] quarantining malformed restored session slot ${slot}`);
       if (slot === 0) await files.rename(databaseFile, `${databaseFile}.malformed-session-string`);
       else await files.delete(directories.database(slot));
-    } else if (!exists && slot !== 0) {
+    } else if (!start && slot !== 0) {
       debugLog(`🔑 [Zelk] removing incomplete account slot ${slot}`);
       await files.delete(directories.database(slot));
     } else {
@@ -27,6 +27,15 @@ export async function quarantineSlots(
     }
   }
   return kept.length > 0 ? kept : [0];
+}
+
+/** Null when there is no such file. Of one that can't be read, as another user's, the library says so for its account alone. */
+async function startOf(file: string, files: FileService): Promise<Uint8Array | null> {
+  try {
+    return (await files.exists(file)) ? await files.readBytes(file, 64) : null;
+  } catch {
+    return new Uint8Array();
+  }
 }
 
 /** Early restored sessions were written with an event type that the library doesn't know. */
