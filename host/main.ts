@@ -45,9 +45,10 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
   }
 
   const preferences = new PreferenceStore(data.preferencesFile);
-  const { root = data.root } = readHostRecord(data) ?? {};
+  const last = readHostRecord(data);
   // What waits there to be sent came along.
-  if (root !== data.root) await preferences.renamePath(`${root}/temporary/`, `${data.temporary}/`);
+  if (last?.root && last.root !== data.root)
+    await preferences.renamePath(`${last.root}/temporary/`, `${data.temporary}/`).catch(console.error);
   withdrawHostKey(data);
   data.removeOldTemporary();
   const films = new Films(data.temporary, (name) => partSource(data, sessions, name));
@@ -63,7 +64,6 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
     frameSource,
     demo?.summaries,
   );
-  const last = readHostRecord(data);
   const usualPort = options.port || last?.usualPort || last?.port || firstPort;
   const ports = options.port === undefined ? [usualPort, last?.port ?? 0, 0] : [options.port];
   const server = await listen(ports, data, sessions, films, pageFolder, frameSource);

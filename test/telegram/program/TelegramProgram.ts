@@ -1,5 +1,5 @@
 import { once } from "node:events";
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { BrowserContext } from "playwright-core";
@@ -127,6 +127,15 @@ export class TelegramProgram {
       this.storage = (await context?.storageState())?.origins ?? [];
     }
     await context?.close();
+  }
+
+  /** From the next run on it has a copy of its folder, which may be taken while it runs. Gives the path of the old one. */
+  moveHouse(): string {
+    const { data, ...home } = this.home!;
+    const copy = mkdtempSync(join(tmpdir(), "zelk-moved-"));
+    cpSync(data, copy, { recursive: true, verbatimSymlinks: true });
+    this.home = { ...home, data: copy };
+    return data;
   }
 
   /** Between two runs, the disk loses what the library had stored of chats and messages. */

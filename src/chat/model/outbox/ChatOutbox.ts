@@ -58,7 +58,9 @@ export class ChatOutbox {
     this.movedGroup = new MovedGroup(td, chatId, this.list);
     this.edits = new TextEdits(td, chatId, this.list, this.movedGroup);
     this.answers = new Answers(td, chatId, this.list, this.movedGroup);
-    this.underWay = new UnderWay(td, chatId, this.list, this.edits, this.answers, this.movedGroup);
+    this.underWay = new UnderWay(td, chatId, this.list, this.edits, this.answers, this.movedGroup, () =>
+      this.order.goOn(),
+    );
     this.speaker = new Speaker(td, chatId);
     this.order = new SendingOrder(td, chatId, this.list, prepare, {
       answers: this.answers,

@@ -15,6 +15,7 @@ import { claimArrived } from "./earlierRun/claimArrived.ts";
 import { insist } from "./earlierRun/insist.ts";
 import { isSpareCopy } from "./earlierRun/isSpareCopy.ts";
 import type { TextEdits } from "./edits/TextEdits.ts";
+import { fileNotFound } from "./fileNotFound.ts";
 import { isOriginalDeleted } from "./isOriginalDeleted.ts";
 import type { MovedGroup } from "./movedGroup/MovedGroup.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
@@ -50,6 +51,8 @@ export class UnderWay {
     private readonly edits: TextEdits,
     private readonly answers: Answers,
     private readonly movedGroup: MovedGroup,
+    /** Something waits again. */
+    private readonly goOn: () => void,
   ) {
     this.follow();
     list.changes.listen(() => this.follow());
@@ -172,6 +175,15 @@ export class UnderWay {
     this.answers.refuseLate(entry, reason);
   }
 
+  /** The outbox knows where the files are now. Should they be gone, TDLib refuses them at once. */
+  private sendAnew(entry: OutboxEntry): void {
+    replaceMessages(entry);
+    entry.state = "waiting";
+    entry.after = undefined;
+    entry.reason = undefined;
+    this.goOn();
+  }
+
   /** Of what failed in an earlier run TDLib doesn't tell that it is gone with the group. */
   async checkFailed(): Promise<void> {
     const failed = this.list.entries.filter(({ state }) => state === "failed");
@@ -200,7 +212,8 @@ export class UnderWay {
       if (parts.every(({ id, replaces }) => (id ?? replaces) === undefined))
         this.answers.refuse(entry, reason);
       else if (parts.every(({ failedId }) => failedId !== undefined)) {
-        if (this.isOutOfSight(entry)) void this.takeAway(entry, reason);
+        if (reason === fileNotFound) this.sendAnew(entry);
+        else if (this.isOutOfSight(entry)) void this.takeAway(entry, reason);
         else {
           entry.state = "failed";
           for (const part of parts) this.answers.fates.settleRefused(part, reason);

@@ -4,6 +4,7 @@ import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
 import type { TdError } from "../../../../tdlib/TdError.ts";
 import { contents } from "../../sending/contents.ts";
 import type { Answers } from "../Answers.ts";
+import { fileNotFound } from "../fileNotFound.ts";
 import { hasFailed } from "../hasFailed.ts";
 import { messagesOf } from "../messagesOf.ts";
 import type { OutboxEntry, OutboxPart } from "../OutboxEntry.ts";
@@ -183,6 +184,14 @@ function forwardSource(entry: OutboxEntry): void {
 
 const isPending = ({ sending_state }: Message) => sending_state?.["@type"] === "messageSendingStatePending";
 
-/** TDLib's refusal isn't the end: Telegram may have it, or it would stand among those that still go out on their day. */
-const isOpen = (message: Message): boolean =>
-  hasFailed(message) && (refusalOf(message)!.isPassing || message.scheduling_state !== undefined);
+/**
+ * TDLib's refusal isn't the end: Telegram may have it, its file may lie elsewhere now, or it would stand among those that
+ * still go out on their day.
+ */
+function isOpen(message: Message): boolean {
+  const refusal = refusalOf(message);
+  return (
+    refusal !== undefined &&
+    (refusal.isPassing || refusal.message === fileNotFound || message.scheduling_state !== undefined)
+  );
+}

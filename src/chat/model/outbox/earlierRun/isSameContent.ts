@@ -44,8 +44,9 @@ function sameName(path: string, content: MessageContent): boolean {
   );
 }
 
-/** Telegram makes large photos smaller. */
-function sameShape(one: Partial<Size> = {}, other: Partial<Size> = {}): boolean {
+/** Telegram makes large photos smaller. One whose file TDLib can't find any more has no size. */
+function sameShape(one: Partial<Size> = {}, other?: Partial<Size>): boolean {
+  if (!other) return true;
   const ratio = ({ width = 0, height = 0 }: Partial<Size>) => width / height;
   return Math.abs(ratio(one) / ratio(other) - 1) < 0.01;
 }
