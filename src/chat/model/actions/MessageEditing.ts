@@ -32,7 +32,7 @@ export class MessageEditing {
         const record = message ? TDParse.message(message) : shown;
         if (shown && record) transcript.rename(messageId, record);
         if (isRefused && transcript.wasRemoved(messageId)) modes.forget([messageId]);
-        else if (isRefused && record && state.writing.text.text.trim() === "") void this.goOn(record);
+        else if (isRefused && record) void this.goOn(record, () => state.writing.text.text.trim() === "");
         state.notifyListeners();
       }),
     );
@@ -81,26 +81,24 @@ export class MessageEditing {
       const answer = await this.td.query(request).catch((error: unknown) => error);
       if (state.isDisposed) return;
       if (TdError.saysGone(answer)) this.modes.forget([message_id]);
-      else if (!(answer instanceof Error || state.writing.isTouched)) {
+      else if (!(answer instanceof Error)) {
         const message = TDParse.message(answer as Message);
-        if (message) await this.goOn(message);
+        if (message) await this.goOn(message, () => !state.writing.isTouched);
       }
     }
   }
 
-  /** After two days nobody can change a message any more: what the user made of it goes on as a new text, if there is none. */
-  private async goOn(message: ChatMessage): Promise<void> {
-    const { td } = this;
-    const { chatId, writing } = this.state;
-    const [rights] = await messageRights(td, chatId, [message.id]);
-    if (rights?.can_be_edited !== false) this.reopen(message);
-    else if (writing.message.text.trim() === "") writing.releaseEdits([message.id]);
-  }
-
-  /** Who is writing something else goes on, and finds the text when the message is edited again. */
-  private reopen(message: ChatMessage): void {
-    const { writing, isDisposed, isFeed } = this.state;
-    const isBusy = writing.edited || writing.answered || writing.isHeld;
-    if (!isBusy && !isDisposed && !isFeed && this.state.isHere(message)) this.modes.setEdit(message);
+  /**
+   * Who is writing something else goes on, and finds the text when the message is edited again. After two days nobody can
+   * change it any more: then it becomes a new text, as soon as there is no other.
+   */
+  private async goOn(message: ChatMessage, isFree: () => boolean): Promise<void> {
+    const { state, td } = this;
+    const { writing } = state;
+    const [rights] = await messageRights(td, state.chatId, [message.id]);
+    if (!isFree() || state.isDisposed || state.isFeed || !state.isHere(message)) return;
+    if (rights?.can_be_edited === false) {
+      if (writing.message.text.trim() === "") writing.releaseEdits([message.id]);
+    } else if (!(writing.edited || writing.answered || writing.isHeld)) this.modes.setEdit(message);
   }
 }
