@@ -1,8 +1,9 @@
-import { readFileSync } from "node:fs";
+import { existsSync, readFileSync, statSync } from "node:fs";
 import { basename } from "node:path";
 import { beforeEach, expect, it } from "vitest";
 import { sample } from "../../simulator/media/sample.ts";
 import { describeOutcomes } from "./describeOutcomes.ts";
+import { closeSettings, openSettings } from "./openSettings.ts";
 import { Painter } from "./Painter.ts";
 import { pickFiles, sendPicked } from "./pickFiles.ts";
 
@@ -48,6 +49,25 @@ describeOutcomes("files", ({ ana, ben }) => {
   it("can be opened when the same one comes again", async () => {
     await send("Once more", "Bericht.pdf", "application/pdf", report);
     expect((await opened("Once more")).content.equals(report)).toBe(true);
+  });
+
+  it("can't be changed where that would be lost, and come again once the cache was cleared", async () => {
+    await send("To be corrected", "Minutes.txt", "text/plain", Buffer.from("We met in May"));
+    await opened("To be corrected");
+    const path = ben.program.opened.at(-1)!;
+    expect(statSync(path).mode & 0o222).toBe(0);
+    await openSettings(ben.user, "General");
+    await ben.user.page.getByRole("button", { name: "Clear cache" }).click();
+    await expect.poll(() => existsSync(path)).toBe(false);
+    await closeSettings(ben.user);
+    await ben.user.open("Ana Lima");
+    expect(String((await opened("To be corrected")).content)).toBe("We met in May");
+    await ben.user.choose("To be corrected", "Forward");
+    await ben.user.page.getByRole("listbox", { name: "Forward to" }).getByText("Ana Lima").click();
+    await ana.user
+      .bubble("To be corrected")
+      .and(ana.user.page.getByLabel(/Ben Bauer/))
+      .waitFor();
   });
 
   it("are films that play, with their length and a picture", async () => {
