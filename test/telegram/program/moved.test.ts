@@ -19,7 +19,7 @@ describeProgram("a data directory that lies elsewhere now", ({ mia, program, ana
     await pickFiles(mia, "Image", ...photos);
     await sendPicked(mia, "Our album");
     const buffer = Buffer.from(`%PDF-1.4 ${state}`);
-    await pickFiles(mia, "File", { name: "Report.pdf", mimeType: "application/pdf", buffer });
+    await pickFiles(mia, "File", { name: "Résumé (1), रिपोर्ट.pdf", mimeType: "application/pdf", buffer });
     await sendPicked(mia, "The report");
     await mia.send("And words");
     await mia.bubble("And words").waitFor();
