@@ -1,8 +1,10 @@
 import type { AccountStore, LogOutNews } from "../auth/AccountStore.ts";
+import { Deferred } from "../base/Deferred.ts";
 import { copyText } from "../components/copyText.ts";
 import { askToDiscard } from "../components/overlay/askToDiscard.ts";
 import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
 import { AppStrings } from "../l10n/AppStrings.ts";
+import { pageWork } from "../platform/pageWork.ts";
 import type { AppLockController } from "../settings/protection/AppLockController.ts";
 
 /** Says why an account is gone that the user didn't log out, and when Telegram still has its session. */
@@ -30,15 +32,22 @@ async function tell(news: LogOutNews): Promise<void> {
     return;
   }
   const message = AppStrings.t("accountLoggedOutElsewhere", { value1: news.name });
-  if (news.words.length === 0) {
-    await confirmDialog({ title, message, showCancel: false });
-    return;
+  if (news.words.length === 0) await confirmDialog({ title, message, showCancel: false });
+  else {
+    // Only this page still has them: on the disk, they would be there for whoever uses the machine next.
+    const ended = new Deferred<void>();
+    pageWork.add(
+      Promise.race([offer(title, message, news.words.join("\n\n")), ended.promise]),
+      ended.resolve,
+    );
   }
-  // Only this page still has them: on the disk, they would be there for whoever uses the machine next.
-  const words = news.words.join("\n\n");
+}
+
+/** Nobody loses what they wrote by a press beside the dialog. */
+async function offer(title: string, reason: string, words: string): Promise<void> {
   const question = {
     title,
-    message: `${message}\n\n${AppStrings.t("accountWordsLost")}`,
+    message: `${reason}\n\n${AppStrings.t("accountWordsLost")}`,
     words,
     confirmText: "messageActionCopy",
     cancelText: "richTextComposerDiscard",
