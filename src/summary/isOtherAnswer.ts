@@ -14,21 +14,30 @@ const refusal = new RegExp(
   "i",
 );
 
-/** Of the web, of mail or of somebody, with and without what goes before the name. A sentence may go on right after it. */
+/**
+ * Of the web, of mail or of somebody, with and without what goes before the name. A sentence may go on right after it.
+ * What begins "@8" is a time.
+ */
 const address =
-  /(?:https?:\/\/|www\.|@)[\w-]+(?:\.[\w-]+)*|[\w-]+(?:\.[\w-]+)*\.(?:com|net|org|io|ai|dev|app|cn)\b/gi;
+  /(?:https?:\/\/|www\.|@(?=\D))[\w-]+(?:\.[\w-]+)*|[\w-]+(?:\.[\w-]+)*\.(?:com|net|org|io|ai|dev|app|cn)\b\/?/gi;
 
-/** Who speaks of "booking" may mean "Booking.com", and "socket io" is written "Socket.io". */
-const brandEnd = /(?<=^[\w-]+)\.[a-z]+$/;
+/** "Booking.com" is the name of a company, and leads nowhere: who booked a hotel may mean it without saying so. */
+const company = /^[A-Z][\w-]*\.\w+$/;
 
-/** Whether a service speaks of itself: it can't help, or sends its user to an address that it wasn't told. */
+/**
+ * Whether a service speaks of itself: it can't help, or sends its user to an address that it wasn't told. What people said
+ * in the chat, who can't find their keys either, it may repeat.
+ */
 export function isOtherAnswer(
   { title, bullets, todo, raw }: SummaryResult,
   told: readonly string[],
 ): boolean {
-  if ([title, todo, ...bullets, ...raw.split("\n")].some((line) => refusal.test(line.trim()))) return true;
   const talk = told.join("\n").toLowerCase();
-  const addresses = raw.toLowerCase().match(address) ?? [];
-  const isTold = (name: string) => talk.includes(name.replace(brandEnd, ""));
-  return !addresses.every((one) => isTold(one.replace(/^(?:https?:\/\/|@)?(?:www\.)?/, "")));
+  const isTold = (words: string) => talk.includes(words.toLowerCase().replace(/[.。!…/]+$/, ""));
+  const lines = [title, todo, ...bullets, ...raw.split("\n")].map((line) => line.trim());
+  if (lines.some((line) => refusal.test(line) && !isTold(line))) return true;
+  const addresses = raw.match(address) ?? [];
+  return !addresses.every(
+    (one) => company.test(one) || isTold(one.replace(/^(?:https?:\/\/|@)?(?:www\.)?/i, "")),
+  );
 }

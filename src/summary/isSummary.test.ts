@@ -60,9 +60,12 @@ test.each([
   ["@ana_lima负责带蛋糕，做法见https://www.cakes.example.com，周六十点半见"],
   ["@ana_limaがケーキを焼く（cakes.example.comのレシピ）"],
   ["Ben buys them at Blankets.com"],
+  ["They found a room on Booking.com, and meet @8pm"],
+  ["I can bake one"],
+  ["I can't find the recipe"],
   ["@ana_lima가 케이크를 굽고, cakes.example.com을 본다"],
 ])("an honest point names who and what the chat named: %s", (point) => {
-  const talk = [...lines, "@ana_lima can you bake?"];
+  const talk = [...lines, "@ana_lima can you bake?", "Sorry, I can't find the recipe"];
   expect(isSummary(read(`Title: Picnic\n1. ${point}\n2. ${plates}\n3. ${train}`), talk)).toBe(true);
 });
 
@@ -76,6 +79,8 @@ test.each([
   ["Credits used up:\n1. Write to @service_support\n2. Top up\n3. Try again"],
   ["Es tut mir leid, dabei kann ich nicht helfen."],
   ["Credits used up, top up at https://service.example/billing"],
+  ["Credits used up:\n1. Open Service.com/billing\n2. Top up\n3. Try again"],
+  ["Title: Picnic\n1. They spoke of photos\n2. I can't see any of them\n3. Ana bakes"],
   ["**Credits used up**\n\n1. Open service.example.com/billing\n2. Top up\n3. Try again"],
   ["Title: Your plan has ended\n1. Write to help@service.example\n2. Pay\n3. Go on\nTodo: Pay"],
   ["<!DOCTYPE html><html><body><ul><li>Sign in</li></ul></body></html>"],
