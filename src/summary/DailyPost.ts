@@ -3,7 +3,7 @@ import { withTimeout } from "../base/timing.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 import { TdError } from "../tdlib/TdError.ts";
 import type { DailySummaryPosting } from "./DailySummaryStore.ts";
-import { isDailyCaption } from "./dailyCaption.ts";
+import { isDailySummary } from "./isDailySummary.ts";
 
 /** The outbox goes on after that: the post is looked for later. */
 const deliveryLimitMs = 5 * 60_000;
@@ -24,18 +24,19 @@ export class PostRefused extends TdError {
   }
 }
 
-/** One day's post in a chat, from one account. */
+/** The daily post of one chat, from one account. */
 export class DailyPost {
   constructor(
     private readonly account: TdAccount,
     private readonly outbox: PostOutbox,
     private readonly chatId: number,
-    private readonly posting: DailySummaryPosting,
+    /** The small group that the chat was before. */
+    private readonly formerId?: number,
   ) {}
 
   /** Resolves when Telegram has it. Any error but `PostRefused` leaves open what became of it. */
-  async send(photo: td.inputPhoto$Input): Promise<void> {
-    const caption = { "@type": "formattedText", text: this.posting.caption, entities: [] } as const;
+  async send(photo: td.inputPhoto$Input, text: string): Promise<void> {
+    const caption = { "@type": "formattedText", text, entities: [] } as const;
     try {
       const { arrived } = await this.outbox.deliver({ "@type": "inputMessagePhoto", photo, caption });
       await withTimeout(arrived, deliveryLimitMs);
@@ -44,49 +45,39 @@ export class DailyPost {
     }
   }
 
-  /** What became of it, when nobody noted that. One that failed for good is deleted. */
-  async find(): Promise<"sent" | "pending" | "absent"> {
-    if (this.outbox.has(this.posting.caption)) return "pending";
-    const mine = [...(await this.latest()), ...(await this.photosSince())].filter((one) => this.isMine(one));
+  /**
+   * What became of it when nobody noted that, as in data that come from a backup, or when the user has another machine. One
+   * that failed for good is deleted.
+   */
+  async find({ since, caption }: DailySummaryPosting): Promise<"sent" | "pending" | "absent"> {
+    if (this.outbox.has(caption)) return "pending";
+    const photos = await this.photosSince(since, this.chatId);
+    // Its user may have deleted it.
+    if (this.formerId) photos.push(...(await this.photosSince(since, this.formerId).catch(() => [])));
+    const mine = photos.filter((one) => one.date >= since && isOwn(one) && isDailySummary(one, true));
     if (mine.some(({ sending_state: state }) => !state)) return "sent";
     if (mine.some(({ sending_state: state }) => state?.["@type"] === "messageSendingStatePending"))
       return "pending";
-    if (mine.length > 0) await this.delete(mine.map(({ id }) => id));
+    for (const { chat_id, id } of mine)
+      await this.account.query({ "@type": "deleteMessages", chat_id, message_ids: [id], revoke: true });
     return "absent";
   }
 
-  private async delete(message_ids: number[]): Promise<void> {
-    await this.account.query({ "@type": "deleteMessages", chat_id: this.chatId, message_ids, revoke: true });
-  }
-
-  private isMine({ content, date, is_outgoing, is_channel_post }: td.message): boolean {
-    return (
-      content["@type"] === "messagePhoto" &&
-      (content.caption.text === this.posting.caption || isDailyCaption(content.caption.text)) &&
-      date >= this.posting.since &&
-      (is_outgoing || is_channel_post)
-    );
-  }
-
-  /** Among them are those that still wait on this machine. */
-  private async latest(): Promise<td.message[]> {
+  /** Among the latest messages are those that still wait on this machine. */
+  private async photosSince(since: number, chat_id: number): Promise<td.message[]> {
     const { messages } = await this.account.query({
       "@type": "getChatHistory",
-      chat_id: this.chatId,
+      chat_id,
       from_message_id: 0,
       offset: 0,
       limit: pageSize,
       only_local: false,
     });
-    return messages.filter((message) => message !== null) as td.message[];
-  }
-
-  private async photosSince(): Promise<td.message[]> {
-    const found: td.message[] = [];
+    const found = messages.filter((message) => message !== null);
     for (let from = 0; ; ) {
       const page = await this.account.query({
         "@type": "searchChatMessages",
-        chat_id: this.chatId,
+        chat_id,
         query: "",
         filter: { "@type": "searchMessagesFilterPhoto" },
         from_message_id: from,
@@ -96,7 +87,9 @@ export class DailyPost {
       found.push(...page.messages);
       from = page.next_from_message_id;
       const last = page.messages.at(-1);
-      if (!from || (last && last.date < this.posting.since)) return found;
+      if (!from || (last && last.date < since)) return found;
     }
   }
 }
+
+const isOwn = ({ is_outgoing, is_channel_post }: td.message) => is_outgoing || is_channel_post;

@@ -6,7 +6,7 @@ import { presentTime } from "../base/presentTime.ts";
 import { reportError } from "../base/reportError.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import { formatSpan } from "../l10n/formats.ts";
-import { refusalText } from "../l10n/refusalText.ts";
+import { isLackOfRights, refusalText } from "../l10n/refusalText.ts";
 import type { Account } from "../models/Account.ts";
 import { isAdministrator } from "../people/Group.ts";
 import { writingRights } from "../people/writingRights.ts";
@@ -20,7 +20,7 @@ import { summaryCardContent } from "./card/SummaryCardContent.ts";
 import { DailyPost, type PostOutbox, PostRefused } from "./DailyPost.ts";
 import { DailySummaryStore } from "./DailySummaryStore.ts";
 import { dailyCaption } from "./dailyCaption.ts";
-import { fetchSummaryHistory } from "./fetchSummaryHistory.ts";
+import { fetchKnownHistory } from "./fetchSummaryHistory.ts";
 import { isSummary } from "./isSummary.ts";
 import { summarize } from "./SummaryApi.ts";
 import { SummaryApiException, summaryFailureText } from "./SummaryApiException.ts";
@@ -111,6 +111,10 @@ export class DailySummaryScheduler {
     const isReady = account.people.myId !== 0 && client.connectionState() === "connectionStateReady";
     if (!isReady || !summaries.isConfigured) return;
     store.heedSettings(summaries.changedAt);
+    for (const id of store.enabledChatIds) {
+      const presentId = account.people.presentChat(id);
+      if (presentId !== id) await store.move(id, presentId);
+    }
     if (!store.enabledChatIds.some((id) => store.shouldSendNow(id))) return;
     // As the machine wakes up, the connection seems to be there, and nothing that was written meanwhile is.
     await account.td.whenUpToDate();
@@ -131,8 +135,9 @@ export class DailySummaryScheduler {
     // Asking for the chat has TDLib tell who the user is there.
     const chat = await account.td.query({ "@type": "getChat", chat_id: chatId }).catch(() => null);
     if (!chat) return store.markAttempt(chatId);
-    const presentId = account.people.presentChat(chatId);
-    if (presentId !== chatId) return store.move(chatId, presentId);
+    const group = account.people.group(chatId);
+    // It became a large one, of which TDLib is about to tell.
+    if (group?.["@type"] === "basicGroup" && group.upgraded_to_supergroup_id) return;
     const { changedAt } = this.services.summaries;
     try {
       await this.process(chat, due);
@@ -174,23 +179,29 @@ export class DailySummaryScheduler {
     const day = store.dueDay(chatId, at);
     // The user changed their mind while it waited for its turn.
     if (!day || !this.services.summaries.isConfigured) return;
+    const { posting: noted, formerId, lastAttempt } = store.configFor(chatId);
+    if (!mayPost(account, chatId)) {
+      // TDLib may only know who the user was there long ago. By the next attempt it knows better.
+      const isOutdated = lastAttempt === undefined && (await mayPostByNow(account, chatId));
+      if (isOutdated) return store.markAttempt(chatId);
+      // Who gets that right back, maybe after months, wouldn't expect it to go on.
+      await store.setEnabled(chatId, false);
+      const reason = AppStrings.t("dailySummaryEnded");
+      return this.services.tellFailure({ owner: account.td, chatTitle: title, reason, isOfService: false });
+    }
     const since = store.missedSince(chatId, at);
     const outbox = this.services.outbox(account, chatId);
-    const noted = store.configFor(chatId).posting;
+    const post = new DailyPost(account.td, outbox, chatId, formerId);
     // What was restored from a backup knows of no post, nor does another machine of the user's.
     const earlier =
-      noted?.day === day ? noted : { day, since: store.dueTime(chatId, day) / 1000, caption: dailyCaption() };
-    const state = await new DailyPost(account.td, outbox, chatId, earlier).find();
+      noted?.day === day ? noted : { day, since: store.earliestPost(chatId, day), caption: dailyCaption() };
+    const state = await post.find(earlier);
     if (state === "pending") return store.markAttempt(chatId);
     if (state === "sent") return store.markSent(chatId, day);
-    const { people } = account;
-    const status = people.group(chatId)?.status;
-    // Who is made administrator again, maybe after months, wouldn't expect it to go on.
-    if (status && !isAdministrator(status)) await store.setEnabled(chatId, false);
-    if (!isAdministrator(status) || writingRights(people, chatId).hurdle)
-      throw new PostRefused("Need administrator rights");
     const content = await this.contentFor(chatId, title, account, day, since);
     if (!content) return store.markSent(chatId, day);
+    // The service took its time: another machine may have been quicker.
+    if ((await post.find(earlier)) !== "absent") return;
 
     const { bytes, width, height } = await this.services.draw(content);
     const path = await writeSummaryPngTemp(bytes, `daily-${chatId}-${Date.now()}`, platform.files);
@@ -202,12 +213,7 @@ export class DailySummaryScheduler {
     await store.markPosting(chatId, posting);
     try {
       const photo = { "@type": "inputFileLocal", path } as const;
-      await new DailyPost(account.td, outbox, chatId, posting).send({
-        "@type": "inputPhoto",
-        photo,
-        width,
-        height,
-      });
+      await post.send({ "@type": "inputPhoto", photo, width, height }, caption);
     } catch (error) {
       if (!(error instanceof PostRefused)) return store.markAttempt(chatId);
       await store.markPosting(chatId, undefined);
@@ -227,29 +233,47 @@ export class DailySummaryScheduler {
   ): Promise<SummaryCardContent | null> {
     const { summaries, platform } = this.services;
     const store = DailySummaryStore.of(account.td);
-    const { summary: paid, lastAttempt = 0 } = store.configFor(chatId);
-    if (paid?.day === day) {
-      await store.markTry(chatId, day);
-      return summaryCardContent(SummaryResult.parse(paid.raw), chatTitle, paid.rangeLabel);
-    }
-    const range = "hours24";
-    const earliest = since && since / 1000;
-    const history = await fetchSummaryHistory(account, { chatId, range, earliest });
-    const { lines, anchorMessageId, words } = history;
-    if (lines.length === 0) return null;
-    const rangeLabel = since ? spanUntilNow(since) : AppStrings.t("summaryRange24h");
-    const source = { chatId, anchorMessageId, words, range } as const;
     const cache = SummaryCache.of(account.td);
-    const known = since ? undefined : cache.get(source);
-    await store.markTry(chatId, day);
-    const name = [account.people.myId, chatId, day, lastAttempt].join(" ");
-    const result =
-      known ?? (await summarize({ chatTitle, rangeLabel, lines, name }, summaries, platform.http));
+    const subject = { chatId, range: "hours24" } as const;
+    const { summary, lastAttempt = 0 } = store.configFor(chatId);
+    // What was paid for already, or asked by a page that is gone. News since then can wait for the next day.
+    const asked = summary?.day === day ? { ...summary, newest: summary.anchorMessageId } : undefined;
+    const known = asked ?? (since ? undefined : cache.latest(subject));
+    const request = { ...subject, earliest: since && since / 1000 };
+    const { lines, source } = await fetchKnownHistory(account, request, known);
+    if (lines.length === 0) return null;
+    const isUnchanged = asked?.words === source.words;
+    const paid = isUnchanged ? asked.raw : since ? undefined : cache.get({ ...subject, ...source })?.raw;
+    await store.markTry(chatId, { day, ...source, raw: paid });
+    const rangeLabel = since ? spanUntilNow(since) : AppStrings.t("summaryRange24h");
+    const name = [account.people.myId, chatId, day, source.words, lastAttempt].join(" ");
+    const question = { chatTitle, rangeLabel, lines, name };
+    const result = paid ? SummaryResult.parse(paid) : await summarize(question, summaries, platform.http);
     // Nobody looks at it before it is posted.
     if (!isSummary(result, [chatTitle, ...lines])) throw SummaryApiException.ofOtherAnswer(result.raw);
-    await store.markPaid(chatId, { day, raw: result.raw, rangeLabel });
-    if (!since) cache.put(source, result);
+    const { raw } = result;
+    await store.markPaid(chatId, { day, ...source, raw });
+    if (!since) cache.put({ ...subject, ...source }, result);
     return summaryCardContent(result, chatTitle, rangeLabel);
+  }
+}
+
+function mayPost({ people }: Poster, chatId: number, status = people.group(chatId)?.status): boolean {
+  return isAdministrator(status) && !writingRights(people, chatId, {}, status).hurdle;
+}
+
+/** Asks Telegram. */
+async function mayPostByNow(account: Poster, chat_id: number): Promise<boolean> {
+  const { td, people } = account;
+  const member_id = { "@type": "messageSenderUser", user_id: people.myId } as const;
+  try {
+    const { status } = await td.query({ "@type": "getChatMember", chat_id, member_id });
+    // With these TDLib learns it, too.
+    void people.loadGroupInfo(chat_id);
+    return mayPost(account, chat_id, status);
+  } catch (error) {
+    if (isLackOfRights(error)) return false;
+    throw error;
   }
 }
 

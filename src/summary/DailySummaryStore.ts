@@ -9,6 +9,7 @@ import { remember } from "../platform/remember.ts";
 import { StoredValue } from "../platform/StoredValue.ts";
 import { perAccount } from "../tdlib/perAccount.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
+import { type SummarySource, summarySource } from "./fetchSummaryHistory.ts";
 
 /** After the first try of a day; then twice as long each time. */
 const retryAfterMs = 30 * 60 * 1000;
@@ -16,6 +17,8 @@ const retryAfterMs = 30 * 60 * 1000;
 const mostTries = 4;
 /** One on which the clocks change, and a post that was late. */
 const longestDayMs = 26 * 60 * 60 * 1000;
+/** Another machine of the user's may be set to an earlier time. What was missed the day before is mostly posted in the morning. */
+const earlierTimesMs = 6 * 60 * 60 * 1000;
 /** Which settings of the service the noted failures belong to. */
 const settingsKey = "dailySummaries.settings";
 
@@ -28,11 +31,11 @@ export interface DailySummaryPosting {
   readonly caption: string;
 }
 
-/** What the service wrote for a day. */
-interface PaidSummary {
+/** What the service was asked for a day. */
+interface AskedSummary extends SummarySource {
   readonly day: string;
-  readonly raw: string;
-  readonly rangeLabel: string;
+  /** Its answer, which was paid for. */
+  readonly raw?: string;
 }
 
 /** How often the summary of a day was tried for, as noted before the latest try began. */
@@ -68,8 +71,10 @@ interface DailySummaryChatConfig {
   readonly isTold?: boolean;
   readonly tries?: DailySummaryTries;
   /** Kept until it is posted. */
-  readonly summary?: PaidSummary;
+  readonly summary?: AskedSummary;
   readonly posting?: DailySummaryPosting;
+  /** The small group that this chat was when the last one was posted. */
+  readonly formerId?: number;
 }
 
 type Configs = Readonly<Record<number, DailySummaryChatConfig>>;
@@ -83,7 +88,7 @@ const untried = {
   tries: undefined,
 };
 
-const settledPost = { posting: undefined, summary: undefined };
+const settledPost = { posting: undefined, summary: undefined, formerId: undefined };
 
 /** The chats of an account that get a daily summary. */
 export class DailySummaryStore extends ChangeNotifier {
@@ -114,10 +119,10 @@ export class DailySummaryStore extends ChangeNotifier {
     });
   }
 
-  /** The chat goes on as another one. */
+  /** The chat goes on as another one. What was chosen there already stands. */
   async move(chatId: number, successorId: number): Promise<void> {
     const { [chatId]: config, ...others } = this.configs.value;
-    await this.configs.set({ [successorId]: { ...config!, posting: undefined }, ...others });
+    await this.configs.set({ [successorId]: { ...config!, formerId: chatId }, ...others });
     this.notifyListeners();
   }
 
@@ -131,13 +136,15 @@ export class DailySummaryStore extends ChangeNotifier {
   }
 
   /** Comes before whatever may cost money: a crash doesn't make it forgotten. */
-  markTry(chatId: number, day: string): Promise<void> {
-    return this.change(chatId, { tries: { day, count: this.triesOf(chatId, day) + 1 } });
+  markTry(chatId: number, summary: AskedSummary): Promise<void> {
+    const { day } = summary;
+    return this.change(chatId, { summary, tries: { day, count: this.triesOf(chatId, day) + 1 } });
   }
 
   markFailure(chatId: number, { reason, isLasting, needsSettings }: DailySummaryFailureNote): Promise<void> {
-    const { tries } = this.configFor(chatId);
+    const { tries, summary } = this.configFor(chatId);
     return this.change(chatId, {
+      summary: summary?.raw === undefined ? undefined : summary,
       lastAttempt: presentTime(),
       failure: reason,
       needsSettings,
@@ -149,7 +156,7 @@ export class DailySummaryStore extends ChangeNotifier {
     return this.change(chatId, { isTold: true });
   }
 
-  markPaid(chatId: number, summary: PaidSummary): Promise<void> {
+  markPaid(chatId: number, summary: AskedSummary): Promise<void> {
     return this.change(chatId, { summary });
   }
 
@@ -188,10 +195,11 @@ export class DailySummaryStore extends ChangeNotifier {
     return lastSent !== undefined && lastSent < yesterday ? yesterday : undefined;
   }
 
-  /** When the summary of a day was due, in milliseconds: it wasn't posted before. */
-  dueTime(chatId: number, day: string): number {
-    const { hour, minute } = this.configFor(chatId);
-    return Date.parse(`${day}T${twoDigits(hour)}:${twoDigits(minute)}`);
+  /** Unix time: what was posted before isn't the summary of that day. */
+  earliestPost(chatId: number, day: string): number {
+    const { hour, minute, lastSentAt = 0 } = this.configFor(chatId);
+    const due = Date.parse(`${day}T${twoDigits(hour)}:${twoDigits(minute)}`);
+    return Math.max(due - earlierTimesMs, lastSentAt) / 1000;
   }
 
   /** When the last one was posted, if more than a day has gone by since: the next one tells of all that time. */
@@ -266,8 +274,9 @@ function parseConfig(json: Readonly<Record<string, unknown>>): DailySummaryChatC
     needsSettings: json.needsSettings === true || undefined,
     isTold: json.isTold === true || undefined,
     tries: known(readTries, json.tries),
-    summary: known(readPaid, json.summary),
+    summary: known(readAsked, json.summary),
     posting: known(readPosting, json.posting),
+    formerId: known(Reader.number, json.formerId),
   };
 }
 
@@ -275,7 +284,11 @@ const readTries = Reader.fields<DailySummaryTries>({
   day: Reader.text,
   count: Reader.number,
 });
-const readPaid = Reader.fields<PaidSummary>({ day: Reader.text, raw: Reader.text, rangeLabel: Reader.text });
+const readAsked = Reader.fields<AskedSummary>({
+  ...summarySource,
+  day: Reader.text,
+  raw: Reader.optional(Reader.text),
+});
 const readPosting = Reader.fields<DailySummaryPosting>({
   day: Reader.text,
   since: Reader.number,

@@ -5,6 +5,7 @@ import type { Preferences } from "../platform/Preferences.ts";
 import { StoredValue } from "../platform/StoredValue.ts";
 import { perAccount } from "../tdlib/perAccount.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
+import type { SummarySource } from "./fetchSummaryHistory.ts";
 import { SummaryResult } from "./SummaryResult.ts";
 import type { SummaryTimeRange } from "./SummaryTimeRange.ts";
 
@@ -12,29 +13,27 @@ const maxAgeMs = 6 * 60 * 60 * 1000;
 /** Each is a few hundred letters long, and all are written with every other preference. */
 const maxEntries = 40;
 
-/** What was summarised. */
-interface SummarySource {
+interface SummarySubject {
   readonly chatId: number;
-  /** The newest message that there was. */
-  readonly anchorMessageId: number;
-  /** What it and the others said, by a name for it. */
-  readonly words?: string;
   readonly range: SummaryTimeRange;
 }
 
-interface CachedSummary extends SummarySource {
-  /** As the service wrote it. */
-  readonly raw: string;
+type SummarisedHistory = SummarySubject & Partial<SummarySource>;
+
+interface CachedSummary extends SummarisedHistory {
+  /** As the service wrote it; undefined until it has answered. */
+  readonly raw?: string;
   readonly at: number;
 }
 
 const readSummaries = Reader.list(
   Reader.fields<CachedSummary>({
     chatId: Reader.number,
-    anchorMessageId: Reader.number,
-    words: Reader.optional(Reader.text),
     range: Reader.oneOf("hours24", "days7", "recent80"),
-    raw: Reader.text,
+    earliest: Reader.optional(Reader.number),
+    anchorMessageId: Reader.optional(Reader.number),
+    words: Reader.optional(Reader.text),
+    raw: Reader.optional(Reader.text),
     at: Reader.number,
   }),
 );
@@ -49,15 +48,21 @@ export class SummaryCache {
     this.stored = new StoredValue(preferences, "summaries", (stored = []) => readSummaries(stored));
   }
 
-  get({ chatId, anchorMessageId, words, range }: SummarySource): SummaryResult | undefined {
-    const known = this.fresh.find((entry) => entry.chatId === chatId && entry.range === range);
-    const isSame = known?.anchorMessageId === anchorMessageId && known.words === words;
-    return isSame ? SummaryResult.parse(known.raw) : undefined;
+  /** Also while its service is still asked. */
+  latest({ chatId, range }: SummarySubject): CachedSummary | undefined {
+    return this.fresh.find((entry) => entry.chatId === chatId && entry.range === range);
   }
 
-  put({ chatId, anchorMessageId, words, range }: SummarySource, { raw }: SummaryResult): void {
+  get(source: SummarisedHistory): SummaryResult | undefined {
+    const known = this.latest(source);
+    const isSame = known?.anchorMessageId === source.anchorMessageId && known?.words === source.words;
+    return isSame && known?.raw !== undefined ? SummaryResult.parse(known.raw) : undefined;
+  }
+
+  /** Without a result, the service is about to be asked for it. */
+  put({ chatId, range, earliest, anchorMessageId, words }: SummarisedHistory, result?: SummaryResult): void {
     const others = this.fresh.filter((entry) => entry.chatId !== chatId || entry.range !== range);
-    const latest = { chatId, anchorMessageId, words, range, raw, at: presentTime() };
+    const latest = { chatId, range, earliest, anchorMessageId, words, raw: result?.raw, at: presentTime() };
     this.stored.set([latest, ...others].slice(0, maxEntries)).catch(reportError);
   }
 

@@ -3,7 +3,7 @@ import { AppStrings } from "../l10n/AppStrings.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import type { Account } from "../models/Account.ts";
 import type { WebServices } from "../platform/WebServices.ts";
-import { fetchSummaryHistory } from "./fetchSummaryHistory.ts";
+import { fetchKnownHistory } from "./fetchSummaryHistory.ts";
 import { isOtherAnswer } from "./isOtherAnswer.ts";
 import { isSummary } from "./isSummary.ts";
 import { summarize } from "./SummaryApi.ts";
@@ -94,19 +94,22 @@ export class SummarySession extends ChangeNotifier {
     const { chatId, title: chatTitle } = chat;
     const { range } = this;
     if (!summaries.isConfigured) throw new SummaryApiException("not_configured");
-    const history = await fetchSummaryHistory(account, { chatId, range });
-    const { lines, anchorMessageId, words, isSparse } = history;
+    const cache = SummaryCache.of(account.td);
+    const known = isForced ? undefined : cache.latest({ chatId, range });
+    const history = await fetchKnownHistory(account, { chatId, range }, known);
+    const { lines, isSparse } = history;
     signal.throwIfAborted();
     if (lines.length === 0) throw new SummaryApiException("empty");
-    const source = { chatId, anchorMessageId, words, range };
-    const cache = SummaryCache.of(account.td);
-    const known = isForced ? undefined : cache.get(source);
-    if (known) return { result: known, isSparse };
+    const source = { chatId, range, ...history.source };
+    const paid = isForced ? undefined : cache.get(source);
+    if (paid) return { result: paid, isSparse };
     const rangeLabel = AppStrings.t(rangeLabels[range]);
     // Whoever wants another one gets it; who only comes back to the sheet doesn't pay twice.
+    const { anchorMessageId, words } = source;
     const name = isForced
       ? undefined
       : [account.people.myId, chatId, anchorMessageId, words, range, failures].join(" ");
+    if (!isForced) cache.put(source);
     const result = await summarize({ chatTitle, rangeLabel, lines, name }, summaries, http, signal);
     const told = [chatTitle, ...lines];
     if (isOtherAnswer(result, told)) throw SummaryApiException.ofOtherAnswer(result.raw);

@@ -1,11 +1,13 @@
 import type * as td from "../../protocol/generated/td.ts";
+import { Reader } from "../base/Reader.ts";
 import { sha256Hex } from "../base/sha256Hex.ts";
 import { withTimeout } from "../base/timing.ts";
 import type { Account } from "../models/Account.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import { TDParse } from "../records/TDParse.ts";
 import { chatHistory } from "../tdlib/chatHistory.ts";
-import { isDailyCaption } from "./dailyCaption.ts";
+import { messageIdStep } from "../tdlib/messageIdStep.ts";
+import { isDailySummary } from "./isDailySummary.ts";
 import { mostLines } from "./SummaryApi.ts";
 import type { SummaryTimeRange } from "./SummaryTimeRange.ts";
 import { summaryLine } from "./summaryLine.ts";
@@ -23,13 +25,26 @@ const secondsOfRange: Readonly<Record<SummaryTimeRange, number>> = {
   recent80: Number.POSITIVE_INFINITY,
 };
 
+/** A part of a chat's history, as it was when it was read. */
+export interface SummarySource {
+  /** Unix time of its beginning. */
+  readonly earliest: number;
+  /** The newest message. 0 without any. */
+  readonly anchorMessageId: number;
+  /** A short name for all that was written there: it is another one once something was corrected or withdrawn. */
+  readonly words: string;
+}
+
+export const summarySource = {
+  earliest: Reader.number,
+  anchorMessageId: Reader.number,
+  words: Reader.text,
+};
+
 interface SummaryHistoryBundle {
+  readonly source: SummarySource;
   /** What was written, oldest first, without names and times. */
   readonly lines: readonly string[];
-  /** The newest message: another one makes another summary. 0 without any. */
-  readonly anchorMessageId: number;
-  /** A short name for all lines: what is corrected or deleted makes another summary, too. */
-  readonly words: string;
   /** There is little in the range of time. */
   readonly isSparse: boolean;
 }
@@ -39,18 +54,29 @@ interface SummaryHistoryRequest {
   readonly range: SummaryTimeRange;
   /** Unix time; where the range begins when not given. */
   readonly earliest?: number;
+  /** A message, after which nothing counts. */
+  readonly newest?: number;
 }
+
+type Reading = Pick<Account, "td" | "people" | "unwanted">;
 
 /** The latest messages of people in a chat, as far as the user sees them there, as the service gets them. */
 export async function fetchSummaryHistory(
-  { td, people, unwanted }: Pick<Account, "td" | "people" | "unwanted">,
-  { chatId, range, earliest = td.clock.now - secondsOfRange[range] }: SummaryHistoryRequest,
+  { td, people, unwanted }: Reading,
+  {
+    chatId,
+    range,
+    earliest = Math.max(0, td.clock.now - secondsOfRange[range]),
+    newest,
+  }: SummaryHistoryRequest,
 ): Promise<SummaryHistoryBundle> {
-  const messages = (await latestMessages(td, chatId, earliest))
+  const messages = (await latestMessages(td, chatId, earliest, newest))
     .filter(({ date }) => date <= 0 || date >= earliest)
+    // Else a quiet group would get summaries of summaries for ever.
+    .filter((message) => !isDailySummary(message))
     .map(TDParse.message)
     .filter((message) => message !== undefined)
-    .filter((message) => !message.isService && !message.isCall && !isDailySummary(message))
+    .filter((message) => !message.isService && !message.isCall)
     .filter((message) => !unwanted.has(message));
   const all = messages
     .filter(({ senderId = 0 }) => !people.person(senderId)?.isBot)
@@ -59,10 +85,30 @@ export async function fetchSummaryHistory(
   const lines = all.slice(0, mostLines).reverse();
   return {
     lines,
-    anchorMessageId: messages[0]?.id ?? 0,
-    words: sha256Hex(lines.join("\n")).slice(0, 16),
+    source: {
+      earliest,
+      anchorMessageId: messages[0]?.id ?? 0,
+      words: sha256Hex(lines.join("\n")).slice(0, 16),
+    },
     isSparse: range !== "recent80" && messages.length < fewMessages,
   };
+}
+
+/**
+ * The part of the history that was summarised before, as long as it still says the same: nobody pays for another summary
+ * because the oldest messages have grown older. Else what there is now.
+ */
+export async function fetchKnownHistory(
+  account: Reading,
+  request: SummaryHistoryRequest,
+  known: (Partial<SummarySource> & Pick<SummaryHistoryRequest, "newest">) | undefined,
+): Promise<SummaryHistoryBundle> {
+  if (known) {
+    const { earliest, newest, anchorMessageId, words } = known;
+    const again = await fetchSummaryHistory(account, { ...request, earliest, newest });
+    if (again.source.words === words && again.source.anchorMessageId === anchorMessageId) return again;
+  }
+  return fetchSummaryHistory(account, request);
 }
 
 /** Ten pictures that were sent together would push out as many words. */
@@ -73,25 +119,22 @@ function isOneOfMany(
   return mediaAlbumId !== 0n && isPlaceholder && earlier?.mediaAlbumId === mediaAlbumId;
 }
 
-/** Else a quiet group would get summaries of summaries for ever. */
-function isDailySummary({ contentType, text }: ChatMessage): boolean {
-  return contentType === "messagePhoto" && isDailyCaption(text);
-}
-
 /** Newest first. */
 async function latestMessages(
   account: Account["td"],
   chatId: number,
   earliest: number,
+  newest?: number,
 ): Promise<td.message[]> {
   const found: td.message[] = [];
+  const start = newest ? newest + messageIdStep : 0;
   for (let request = 0; request < mostRequests && found.length < mostMessages; request++) {
     const last = found.at(-1);
     if (last && last.date > 0 && last.date < earliest) break;
     const asking = chatHistory(account, {
       "@type": "getChatHistory",
       chat_id: chatId,
-      from_message_id: last?.id ?? 0,
+      from_message_id: last?.id ?? start,
       offset: 0,
       limit: pageSize,
       only_local: false,

@@ -240,6 +240,56 @@ it("posts nothing again when last night's backup is restored", async () => {
   expect([posts().length, asked.length, store.configFor(chatId).lastSent]).toEqual([1, 1, "2025-10-22"]);
 });
 
+/** The user's other machine does it. */
+async function postElsewhere(text: string): Promise<void> {
+  const path = `${platform.files.temporaryDirectory}/elsewhere.png`;
+  await platform.files.write(path, new Uint8Array([1]));
+  const photo = { "@type": "inputFileLocal", path } as const;
+  await account.client.query({
+    "@type": "sendMessage",
+    chat_id: chatId,
+    input_message_content: {
+      "@type": "inputMessagePhoto",
+      photo: { "@type": "inputPhoto", photo, width: 1080, height: 700 },
+      caption: { "@type": "formattedText", text, entities: [] },
+    },
+  });
+  await vi.advanceTimersByTimeAsync(minute);
+}
+
+async function newestMessage(): Promise<number> {
+  const { last_message } = await account.client.query({ "@type": "getChat", chat_id: chatId });
+  return last_message!.id;
+}
+
+async function editNewest(text: string): Promise<void> {
+  const caption = { "@type": "formattedText", text, entities: [] } as const;
+  const place = { chat_id: chatId, message_id: await newestMessage() };
+  await account.client.query({ "@type": "editMessageCaption", ...place, caption });
+}
+
+it.each([
+  ["another language's", "20:50", "Tageszusammenfassung · Letzte 24 Stunden", 0],
+  ["an edited one", "21:01", "Daily summary · Past 24 hours", 0, "The news of today"],
+  ["one behind a thousand messages", "21:01", "Daily summary · Past 24 hours", 0, undefined, 1000],
+  ["the late one of the day before", "09:00", "Chat summary · Oct 20 – 22", 1],
+  ["a photo with words of its own", "21:01", "My lunch", 1],
+])(
+  "of what another machine posted, %s counts",
+  async (_, time, caption, expected, edited = "", later = 0) => {
+    await start(`2025-10-22T${time}:00Z`);
+    await postElsewhere(caption);
+    if (edited) await editNewest(edited);
+    for (let number = 0; number < later; number++) await write(`News ${number}`);
+    await write("News");
+    await vi.advanceTimersByTimeAsync(Date.parse("2025-10-22T21:05:00Z") - Date.now());
+    const before = posts().length;
+    await startProgram().setEnabled(chatId, true);
+    await vi.advanceTimersByTimeAsync(10 * minute);
+    expect([posts().length - before, asked.length]).toEqual([expected, expected]);
+  },
+);
+
 it("posts once a day, whatever the user switches before, while and after it is sent", async () => {
   await start("2025-10-22T21:05:00Z");
   await write("News");
@@ -281,6 +331,27 @@ it("goes on where a small group became a large one", async () => {
   expect([posts().map((post) => post.chat_id), failures]).toEqual([[chatId], []]);
 });
 
+it("isn't posted again in the large group that a small one became after its summary", async () => {
+  await start("2025-10-22T21:05:00Z");
+  chatId = account.chatId("Lindqvists");
+  await write("News");
+  await startProgram().setEnabled(chatId, true);
+  const [backup] = written;
+  await vi.advanceTimersByTimeAsync(2 * minute);
+  scheduler.stop();
+  const upgrade = { "@type": "upgradeBasicGroupChatToSupergroupChat", chat_id: chatId } as const;
+  const growing = account.client.query(upgrade);
+  await vi.advanceTimersByTimeAsync(1000);
+  const { id } = await growing;
+  const store = startProgram(backup);
+  await vi.advanceTimersByTimeAsync(10 * minute);
+  expect([posts().length, store.enabledChatIds]).toEqual([1, [id]]);
+  chatId = id;
+  await write("More news");
+  await vi.advanceTimersByTimeAsync(24 * 60 * minute);
+  expect(posts().map((post) => post.chat_id === id)).toEqual([false, true]);
+});
+
 it("stays with its account, and tries a refused post again half an hour later", async () => {
   await start("2025-10-22T21:05:00Z");
   await write("News");
@@ -315,6 +386,7 @@ it("doesn't go on by itself when somebody is administrator again", async () => {
   await write("More news");
   await vi.advanceTimersByTimeAsync(24 * 60 * minute);
   expect([posts().length, failures.length]).toEqual([0, 1]);
+  expect(failures[0]!.reason).toContain("switched off");
 });
 
 it("posts what was due before midnight also when the work lasts longer, for every chat", async () => {
@@ -432,22 +504,68 @@ it("pays once for what Telegram takes only later, over a restart", async () => {
   expect([posts().length, asked.length, store.configFor(chatId).summary]).toEqual([2, 1, undefined]);
 });
 
-it("posts nothing that was deleted since somebody looked at the summary", async () => {
-  await start("2025-10-22T21:05:00Z");
-  await write(`The ferry stops for good${", says somebody who has it from somebody else".repeat(5)}`);
+const rumour = `The ferry stops for good${", says somebody who has it from somebody else".repeat(5)}`;
+
+/** Gives what takes it back. */
+async function spreadRumour(): Promise<() => Promise<unknown>> {
+  await write(rumour);
   await vi.advanceTimersByTimeAsync(minute);
-  const { td } = account.account;
-  const rumour = (await td.query({ "@type": "getChat", chat_id: chatId })).last_message!.id;
-  await write("Fog until noon");
+  const message_ids = [await newestMessage()];
+  return () =>
+    account.client.query({ "@type": "deleteMessages", chat_id: chatId, message_ids, revoke: true });
+}
+
+/** What somebody reads who opens the summary. */
+async function openSummary(): Promise<string | undefined> {
   const chat = { chatId, title: "Canal Street 14" };
   const session = new SummarySession({ chat, account: account.account, summaries, http: platform.http });
   await Promise.all([session.run(), vi.advanceTimersByTimeAsync(minute)]);
-  expect(session.result?.raw).toContain("The ferry stops");
+  return session.result?.raw;
+}
 
-  await td.query({ "@type": "deleteMessages", chat_id: chatId, message_ids: [rumour], revoke: true });
+it("posts nothing that was deleted since somebody looked at the summary", async () => {
+  await start("2025-10-22T21:05:00Z");
+  const withdraw = await spreadRumour();
+  await write("Fog until noon");
+  expect(await openSummary()).toContain("The ferry stops");
+  await withdraw();
   const drawn: string[] = [];
   onDraw = (content) => void drawn.push(JSON.stringify(content));
   await startProgram().setEnabled(chatId, true);
   await vi.advanceTimersByTimeAsync(10 * minute);
   expect(drawn).toEqual([expect.not.stringContaining("The ferry stops")]);
+});
+
+it("pays again for what wasn't posted yet only when something of it was withdrawn", async () => {
+  await start("2025-10-22T21:05:00Z");
+  const withdraw = await spreadRumour();
+  await write("Fog until noon");
+  const drawn: string[] = [];
+  onDraw = (content) => void drawn.push(JSON.stringify(content));
+  account.refuse("sendMessage");
+  await startProgram().setEnabled(chatId, true);
+  await vi.advanceTimersByTimeAsync(40 * minute);
+  expect([drawn.length, asked.length]).toEqual([2, 1]);
+  await withdraw();
+  account.allow("sendMessage");
+  await vi.advanceTimersByTimeAsync(120 * minute);
+  expect([drawn.length, asked.length, drawn[2]]).toEqual([
+    3,
+    2,
+    expect.not.stringContaining("The ferry stops"),
+  ]);
+});
+
+it("a summary that is opened again costs nothing as time goes by, and tells nothing that was withdrawn", async () => {
+  await start("2025-10-22T09:00:00Z");
+  await write("The night was quiet");
+  await vi.advanceTimersByTimeAsync(22 * 60 * minute);
+  const withdraw = await spreadRumour();
+  await write("Fog until noon");
+  const first = await openSummary();
+  await vi.advanceTimersByTimeAsync(4 * 60 * minute);
+  expect([await openSummary(), asked.length]).toEqual([first, 1]);
+  await withdraw();
+  expect(await openSummary()).not.toContain("The ferry stops");
+  expect(asked).toHaveLength(2);
 });

@@ -1611,6 +1611,7 @@ export const de = defineTexts({
 
   // Summaries of a chat by a language model
   dailySummaryEnable: "Täglich senden",
+  dailySummaryEnded: "Du hast dort nicht mehr die Rechte, sie zu posten. Deshalb wurde sie ausgeschaltet.",
   dailySummaryHint:
     "Wenn Zelk mit diesem Konto läuft, wird zur gewählten Zeit ein Bild mit der Zusammenfassung der letzten 24 Stunden in dieser Gruppe gepostet. War die App geschlossen, wird es beim nächsten Start einmal nachgeholt.",
   dailySummaryChannelHint:

@@ -1652,6 +1652,7 @@ export const en = {
 
   // Summaries of a chat by a language model
   dailySummaryEnable: "Auto-send daily summary image",
+  dailySummaryEnded: "You no longer have the right to post it there, so it was switched off.",
   dailySummaryHint:
     "When Zelk is available for this account, a past-24h summary image is posted to this group at the set time. If the app was closed, it will catch up once after the next launch.",
   dailySummaryChannelHint:

@@ -1597,6 +1597,7 @@ export const es = defineTexts({
 
   // Summaries of a chat by a language model
   dailySummaryEnable: "Enviar el resumen diario",
+  dailySummaryEnded: "Ya no tienes permiso para publicarlo, así que se ha desactivado.",
   dailySummaryHint:
     "Cuando Zelk esté abierto con esta cuenta, publicará en este grupo, a la hora elegida, una imagen con el resumen de las últimas 24 horas. Si la app estaba cerrada, lo enviará una sola vez al volver a abrirla.",
   dailySummaryChannelHint:

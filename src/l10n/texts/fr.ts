@@ -1604,6 +1604,7 @@ export const fr = defineTexts({
 
   // Summaries of a chat by a language model
   dailySummaryEnable: "Envoyer le résumé du jour",
+  dailySummaryEnded: "Tu n’as plus les droits nécessaires pour le publier. Il a donc été désactivé.",
   dailySummaryHint:
     "Quand Zelk est ouvert avec ce compte, une image résumant les dernières 24 heures est publiée dans ce groupe à l’heure choisie. Si l’app était fermée, elle est envoyée une seule fois au lancement suivant.",
   dailySummaryChannelHint:

@@ -1590,6 +1590,7 @@ export const ja = defineTexts({
 
   // Summaries of a chat by a language model
   dailySummaryEnable: "毎日の要約画像を自動送信",
+  dailySummaryEnded: "投稿する権限がなくなったため、オフになりました。",
   dailySummaryHint:
     "このアカウントでZelkが使えるとき、過去24時間の要約画像を設定した時刻にこのグループへ投稿します。アプリを閉じていた場合は、次回の起動後に1回だけ投稿します。",
   dailySummaryChannelHint:

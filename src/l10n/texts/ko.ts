@@ -1583,6 +1583,7 @@ export const ko = defineTexts({
 
   // Summaries of a chat by a language model
   dailySummaryEnable: "일일 요약 이미지 자동 전송",
+  dailySummaryEnded: "게시할 권한이 없어져서 꺼졌어요.",
   dailySummaryHint:
     "이 계정에서 Zelk를 사용할 수 있으면 지난 24시간의 요약 이미지를 정해진 시간에 이 그룹에 게시해요. 앱이 닫혀 있었다면 다음 실행 후 한 번만 게시해요.",
   dailySummaryChannelHint:

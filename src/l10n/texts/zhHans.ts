@@ -1506,6 +1506,7 @@ export const zhHans = defineTexts({
   proxyTitle: "代理",
 
   dailySummaryEnable: "自动发送每日摘要图",
+  dailySummaryEnded: "你已没有在那里发布摘要的权限，因此每日摘要已关闭。",
   dailySummaryHint:
     "只要 Zelk 在此账号下可用，就会在设定时间把过去 24 小时的摘要图发到本群。如果当时应用已关闭，下次启动后会补发一次。",
   dailySummaryChannelHint:

@@ -1509,6 +1509,7 @@ export const zhHant = defineTexts({
   proxyTitle: "Proxy",
 
   dailySummaryEnable: "自動傳送每日摘要圖",
+  dailySummaryEnded: "你已沒有在那裡發布摘要的權限，因此每日摘要已關閉。",
   dailySummaryHint:
     "只要 Zelk 在此帳號下可用，就會在設定時間把過去 24 小時的摘要圖傳到此群組。如果當時 App 已關閉，下次啟動後會補傳一次。",
   dailySummaryChannelHint:
