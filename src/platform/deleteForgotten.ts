@@ -14,10 +14,9 @@ export async function deleteForgotten(
       .slice(1)
       .map((rest) => /^[^/"\\]*/.exec(rest)![0]),
   );
-  for (const entry of new Set(entries)) {
-    // Nothing that the program makes begins with a dot, and ".." is another folder.
-    const isOwn = entry !== "" && !entry.startsWith(".");
-    if (isOwn && !isRemembered(folder + entry, preferences, files))
-      await deleteTemporary(folder + entry, files);
-  }
+  // Nothing that the program makes begins with a dot, and ".." is another folder.
+  const own = [...new Set(entries)].filter((entry) => entry !== "" && !entry.startsWith("."));
+  const forgotten = own.filter((entry) => !isRemembered(folder + entry, preferences, files));
+  // At once: the page may be about to end.
+  await Promise.all(forgotten.map((entry) => deleteTemporary(folder + entry, files)));
 }

@@ -9,7 +9,7 @@ import type { TdAccount } from "../TdAccount.ts";
 
 /** A retry is a new message with the same file, and is told of after the old one is gone. */
 const graceMs = 10_000;
-/** Of each account: paths of what has been sent and is about to go. Should the program end first, its next run does it. */
+/** Of each account: paths of what has been sent and is about to go. Should the program crash first, its next run does it. */
 const spentKey = "spentFiles";
 
 type Machine = Pick<Platform, "files" | "preferences">;
@@ -20,7 +20,13 @@ type Machine = Pick<Platform, "files" | "preferences">;
  */
 export function deleteSentFiles(account: TdAccount, machine: Machine): void {
   const sent = new SentFiles(account, machine);
-  account.resources.addCallback(() => void sent.giveUp().catch(reportError));
+  sent.deleteSpent();
+  const leave = () => sent.deleteSpent();
+  globalThis.addEventListener?.("pagehide", leave);
+  account.resources.addCallback(() => {
+    globalThis.removeEventListener?.("pagehide", leave);
+    void sent.giveUp().catch(reportError);
+  });
   account.updates.listen((update) => {
     switch (update["@type"]) {
       case "updateNewMessage":
@@ -48,11 +54,7 @@ class SentFiles {
   constructor(
     private readonly account: TdAccount,
     private readonly machine: Machine,
-  ) {
-    const left = account.preferences.getString(spentKey);
-    this.keepSpent();
-    if (left) deleteForgotten(JSON.parse(left), machine).catch(reportError);
-  }
+  ) {}
 
   await(message: td.message): void {
     const files = filesIn(message.content).filter(({ local }) => this.isTemporary(local.path));
@@ -80,6 +82,16 @@ class SentFiles {
     const paths = [...this.spent].flatMap((files) => files.map(({ local }) => local.path));
     const unused = paths.filter((path) => !used.has(path));
     remember(this.account.preferences, spentKey, unused.length > 0 ? JSON.stringify(unused) : undefined);
+  }
+
+  /** Whoever waits for them is gone. */
+  deleteSpent(): void {
+    const { preferences } = this.account;
+    const paths = preferences.getString(spentKey);
+    if (!paths) return;
+    // What it names counts as needed.
+    remember(preferences, spentKey, undefined);
+    deleteForgotten([paths], this.machine).catch(reportError);
   }
 
   /** Nothing more will be sent. */

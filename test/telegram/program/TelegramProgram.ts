@@ -1,5 +1,5 @@
 import { once } from "node:events";
-import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { BrowserContext } from "playwright-core";
@@ -168,6 +168,11 @@ export class TelegramProgram {
   /** As they are on the disk. */
   get preferences(): string {
     return readFileSync(join(this.home!.data, "preferences.json"), "utf8");
+  }
+
+  /** Names of what it keeps only until it was sent. */
+  get temporaryFiles(): readonly string[] {
+    return readdirSync(join(this.home!.data, "temporary"));
   }
 
   /** What the program's host wrote to its error output. */

@@ -1,5 +1,6 @@
 import { beforeAll, expect, it } from "vitest";
 import { sample } from "../../../simulator/media/sample.ts";
+import { pastePicture } from "../../support/pastePicture.ts";
 import { addPhoto, newDocument, newPhoto } from "../methods/files.ts";
 import { describeProgram } from "./describeProgram.ts";
 
@@ -7,7 +8,7 @@ import { describeProgram } from "./describeProgram.ts";
 const once = 0x7fffffff;
 const picture = async (name: string) => Buffer.from(await sample(`${name}.jpg`).read());
 
-describeProgram("files over the real library", ({ mia, account, others, ana, club }) => {
+describeProgram("files over the real library", ({ mia, account, others, ana, bob, club, program }) => {
   beforeAll(async () => {
     account.people.get(ana.id)!.photos = [newPhoto(account, await picture("profile_photos/face-1"))];
     account.addMessage(ana, ana.id, "Look", { media: addPhoto(account, await picture("photos/aurora-0")) });
@@ -77,5 +78,30 @@ describeProgram("files over the real library", ({ mia, account, others, ana, clu
       .last()
       .waitFor();
     expect(await mia.page.getByRole("button", { name: "Can be seen once" }).count()).toBe(0);
+  });
+
+  const sendPhoto = async () => {
+    const before = bob.newest;
+    await mia.open("Bob Bauer");
+    await mia.field.click();
+    await mia.page.evaluate(pastePicture);
+    await mia.page.getByRole("dialog").last().getByRole("button", { name: /^Send/ }).last().click();
+    await expect.poll(() => bob.newest).not.toBe(before);
+  };
+
+  it("a photo that arrived a moment ago leaves the temporary folder with the window", async () => {
+    await sendPhoto();
+    await expect.poll(() => program.preferences).toContain("spentFiles");
+    expect(program.temporaryFiles).toHaveLength(1);
+    await program.end();
+    expect(program.temporaryFiles).toEqual([]);
+  });
+
+  it("one of which the window never heard that it arrived leaves it at the next start", async () => {
+    await program.start();
+    await sendPhoto();
+    await program.end();
+    await program.start();
+    await expect.poll(() => program.temporaryFiles).toEqual([]);
   });
 });

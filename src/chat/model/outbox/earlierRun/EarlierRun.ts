@@ -1,8 +1,13 @@
 import type { Message } from "../../../../../protocol/generated/td.ts";
+import { reportError } from "../../../../base/reportError.ts";
 import { maybeDeleted } from "../../../../l10n/refusalText.ts";
+import { deleteForgotten } from "../../../../platform/deleteForgotten.ts";
+import { platform } from "../../../../platform/Platform.ts";
 import type { TdAccount } from "../../../../tdlib/TdAccount.ts";
 import type { TdError } from "../../../../tdlib/TdError.ts";
 import { contents } from "../../sending/contents.ts";
+import { localPaths } from "../../sending/localContent.ts";
+import { pickedPaths } from "../../sending/mediaParts.ts";
 import type { Answers } from "../Answers.ts";
 import { fileNotFound } from "../fileNotFound.ts";
 import { hasFailed } from "../hasFailed.ts";
@@ -94,6 +99,8 @@ export class EarlierRun {
     for (const [part, message] of matches) {
       if (part.id !== undefined) this.underWay.named.add({ part, message });
       const refusal = refusalOf(message);
+      // Nobody will tell of its arrival any more.
+      if (!message.sending_state) void deleteForgotten(filesOf(part), platform()).catch(reportError);
       if (isOpen(message)) this.underWay.refuse(message, message.id);
       else if (refusal) this.answers.fates.settle(part, { refusal });
     }
@@ -168,6 +175,8 @@ export class EarlierRun {
       this.answers.refuseLate(entry, maybeDeleted);
   }
 }
+
+const filesOf = (part: OutboxPart) => [...localPaths(part.content), ...pickedPaths(part)];
 
 const isUnsure = ({ state }: OutboxEntry) => state === "unsure";
 
