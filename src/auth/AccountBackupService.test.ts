@@ -85,7 +85,10 @@ it("offers only accounts that aren't signed in", async () => {
   expect(await service.listRestorableBackups()).toHaveLength(2);
 });
 
-it("leaves nothing behind when it is switched off, not even a backup under way", async () => {
+it.each([
+  ["it is switched off", () => service.setEnabled(false)],
+  ["the account's session is over", () => service.deleteAccountId(String(userId))],
+])("leaves nothing behind when %s, not even a backup under way", async (_, end) => {
   let finish = (_: string) => {};
   vi.spyOn(made.library, "exportSessionString").mockReturnValue(
     new Promise((resolve) => {
@@ -94,11 +97,11 @@ it("leaves nothing behind when it is switched off, not even a backup under way",
   );
   const running = service.backupActiveAccountIfEnabled();
   await expect.poll(() => made.library.exportSessionString).toHaveBeenCalled();
-  await service.setEnabled(false);
+  await end();
   finish(session);
   await running;
-  await service.backupActiveAccountIfEnabled();
-  expect(made.platform.files.paths.filter((path) => path.startsWith(directory))).toEqual([]);
+  if (!service.isEnabled) await service.backupActiveAccountIfEnabled();
+  await expect.poll(() => made.platform.files.paths.filter((path) => path.startsWith(directory))).toEqual([]);
 });
 
 it("deletes the backups also when the disk has no room for the setting", async () => {

@@ -1,4 +1,5 @@
 import { presentTime } from "../base/presentTime.ts";
+import { reportError } from "../base/reportError.ts";
 import type { Platform } from "../platform/Platform.ts";
 import { PrefsMigration } from "../platform/PrefsMigration.ts";
 import { TDParse } from "../records/TDParse.ts";
@@ -18,7 +19,7 @@ const enabledKey = "zelk.accountBackup.enabled";
  * again. Whoever reads such a file has the account: the files are private to the user.
  */
 export class AccountBackupService {
-  private readonly inFlightSlots = new Set<number>();
+  private readonly inFlight = new Map<number, Promise<void>>();
 
   constructor(
     private readonly client: TdClient,
@@ -42,16 +43,20 @@ export class AccountBackupService {
   /** Runs in the background whenever an account becomes ready; never fails. */
   async backupActiveAccountIfEnabled(): Promise<void> {
     const slot = this.client.activeSlot;
-    if (!this.isEnabled || this.inFlightSlots.has(slot)) return;
-    this.inFlightSlots.add(slot);
+    if (!this.isEnabled || this.inFlight.has(slot)) return;
+    const saving = this.backUp(slot);
+    this.inFlight.set(slot, saving);
+    await saving;
+    this.inFlight.delete(slot);
+  }
+
+  private async backUp(slot: number): Promise<void> {
     try {
       const backup = await this.exportActiveSession();
       // Switched off meanwhile, with all that was saved deleted.
       if (this.isEnabled) await this.save(backup, slot);
     } catch (error) {
       console.error(`☁️ [Zelk] account backup skipped: ${error}`);
-    } finally {
-      this.inFlightSlots.delete(slot);
     }
   }
 
@@ -107,6 +112,13 @@ export class AccountBackupService {
   }
 
   async deleteAccountId(accountId: string): Promise<void> {
+    // A session that ends right after the start is still being saved.
+    for (const saving of this.inFlight.values())
+      saving.then(() => this.deleteFilesOf(accountId)).catch(reportError);
+    await this.deleteFilesOf(accountId);
+  }
+
+  private async deleteFilesOf(accountId: string): Promise<void> {
     // The user may have put copies there, under any name.
     const copies = (await this.readFiles()).filter(({ backup }) => backup.accountId === accountId);
     const paths = new Set([this.fileOf(accountId), ...copies.map(({ path }) => path)]);

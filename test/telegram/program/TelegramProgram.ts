@@ -1,7 +1,16 @@
 import { once } from "node:events";
-import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
+import { join, relative } from "node:path";
 import type { BrowserContext } from "playwright-core";
 import { expect } from "vitest";
 import { importSessionString } from "../../../host/tdlib/sessionStrings.ts";
@@ -173,6 +182,18 @@ export class TelegramProgram {
   /** Names of what it keeps only until it was sent. */
   get temporaryFiles(): readonly string[] {
     return readdirSync(join(this.home!.data, "temporary"));
+  }
+
+  /** Those of its files that have one of these words in them, or in their names. */
+  filesWith(...words: string[]): readonly string[] {
+    const { data } = this.home!;
+    const files = readdirSync(data, { recursive: true, withFileTypes: true }).filter((one) => one.isFile());
+    return files.flatMap(({ parentPath, name }) => {
+      const path = join(parentPath, name);
+      // Some are gone meanwhile.
+      const text = existsSync(path) ? `${name} ${readFileSync(path, "latin1")}` : "";
+      return words.some((word) => text.includes(word)) ? [relative(data, path)] : [];
+    });
   }
 
   /** What the program's host wrote to its error output. */
