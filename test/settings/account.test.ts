@@ -90,11 +90,12 @@ it("shows neither people nor devices to whoever knows only the decoy PIN", async
   });
 });
 
-it("says which device is logged out, since the same program may run on this one", async () => {
+it("says which device is logged out, and that it isn't this one", async () => {
   await open("activeSessions");
   await button(/Phone in the kitchen/).press("Enter");
   const question = page.getByRole("alertdialog");
   await question.getByText("Phone in the kitchen").waitFor();
+  await question.getByText("This device stays logged in").waitFor();
   await question.getByRole("button", { name: "Cancel" }).press("Enter");
 });
 

@@ -1356,7 +1356,7 @@ export const de = defineTexts({
   privacySecurityTitle: "Privatsphäre und Sicherheit",
   privacyTerminateAllOtherSessions: "Alle anderen Sitzungen beenden",
   privacyTerminateSession: "Beenden",
-  privacyTerminateSessionMessage: "{value1} wird abgemeldet.",
+  privacyTerminateSessionMessage: "{value1} wird abgemeldet. Dieses Gerät bleibt angemeldet.",
   privacyTerminateSessionQuestion: "Diese Sitzung beenden?",
   privacyTwoStepVerification: "Zweistufige Bestätigung",
   privacyUnblock: "Freigeben",

@@ -1393,7 +1393,7 @@ export const en = {
   privacySecurityTitle: "Privacy and security",
   privacyTerminateAllOtherSessions: "Terminate all other sessions",
   privacyTerminateSession: "Terminate",
-  privacyTerminateSessionMessage: "{value1} will be logged out.",
+  privacyTerminateSessionMessage: "{value1} will be logged out. This device stays logged in.",
   privacyTerminateSessionQuestion: "Terminate this session?",
   privacyTwoStepVerification: "Two-step verification",
   privacyUnblock: "Unblock",

@@ -1343,7 +1343,7 @@ export const es = defineTexts({
   privacySecurityTitle: "Privacidad y seguridad",
   privacyTerminateAllOtherSessions: "Cerrar todas las demás sesiones",
   privacyTerminateSession: "Cerrar sesión",
-  privacyTerminateSessionMessage: "Se cerrará la sesión de {value1}.",
+  privacyTerminateSessionMessage: "Se cerrará la sesión de {value1}. En este dispositivo seguirá abierta.",
   privacyTerminateSessionQuestion: "¿Cerrar esta sesión?",
   privacyTwoStepVerification: "Verificación en dos pasos",
   privacyUnblock: "Desbloquear",

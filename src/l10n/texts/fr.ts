@@ -1349,7 +1349,7 @@ export const fr = defineTexts({
   privacySecurityTitle: "Confidentialité et sécurité",
   privacyTerminateAllOtherSessions: "Fermer toutes les autres sessions",
   privacyTerminateSession: "Déconnecter",
-  privacyTerminateSessionMessage: "{value1} sera déconnecté.",
+  privacyTerminateSessionMessage: "{value1} sera déconnecté. Cet appareil reste connecté.",
   privacyTerminateSessionQuestion: "Fermer cette session ?",
   privacyTwoStepVerification: "Vérification en deux étapes",
   privacyUnblock: "Débloquer",

@@ -1335,7 +1335,7 @@ export const ja = defineTexts({
   privacySecurityTitle: "プライバシーとセキュリティ",
   privacyTerminateAllOtherSessions: "ほかのセッションをすべて終了",
   privacyTerminateSession: "終了",
-  privacyTerminateSessionMessage: "{value1}はログアウトされます。",
+  privacyTerminateSessionMessage: "{value1}はログアウトされます。この端末はログインしたままです。",
   privacyTerminateSessionQuestion: "このセッションを終了しますか？",
   privacyTwoStepVerification: "2段階認証",
   privacyUnblock: "ブロックを解除",

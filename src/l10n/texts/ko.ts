@@ -1330,7 +1330,7 @@ export const ko = defineTexts({
   privacySecurityTitle: "개인정보 및 보안",
   privacyTerminateAllOtherSessions: "다른 모든 세션 종료",
   privacyTerminateSession: "종료",
-  privacyTerminateSessionMessage: "{value1}에서 로그아웃돼요.",
+  privacyTerminateSessionMessage: "{value1}에서 로그아웃돼요. 이 기기에서는 로그인이 유지돼요.",
   privacyTerminateSessionQuestion: "이 세션을 종료할까요?",
   privacyTwoStepVerification: "2단계 인증",
   privacyUnblock: "차단 해제",

@@ -1264,7 +1264,7 @@ export const zhHans = defineTexts({
   privacySecurityTitle: "隐私与安全",
   privacyTerminateAllOtherSessions: "终止所有其他会话",
   privacyTerminateSession: "终止",
-  privacyTerminateSessionMessage: "{value1} 将退出登录。",
+  privacyTerminateSessionMessage: "{value1} 将退出登录。本设备保持登录。",
   privacyTerminateSessionQuestion: "终止此会话？",
   privacyTwoStepVerification: "两步验证",
   privacyUnblock: "取消屏蔽",

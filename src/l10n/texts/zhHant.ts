@@ -1267,7 +1267,7 @@ export const zhHant = defineTexts({
   privacySecurityTitle: "隱私權與安全",
   privacyTerminateAllOtherSessions: "終止所有其他工作階段",
   privacyTerminateSession: "終止",
-  privacyTerminateSessionMessage: "{value1} 將會登出。",
+  privacyTerminateSessionMessage: "{value1} 將會登出。本裝置會保持登入。",
   privacyTerminateSessionQuestion: "終止此工作階段？",
   privacyTwoStepVerification: "兩步驗證",
   privacyUnblock: "取消封鎖",
