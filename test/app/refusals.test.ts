@@ -56,7 +56,7 @@ it("nothing can be saved from a protected group, and the selection stays", async
   await page.getByRole("menuitem", { name: "Select multiple" }).waitFor();
   expect(await page.getByRole("menuitem", { name: /^(Save|Copy|Forward|Read later)/ }).count()).toBe(0);
   await page.getByRole("menuitem", { name: "Select multiple" }).press("Enter");
-  await button("Save").click();
+  await button("Save to Saved Messages").click();
   await appears(page, "Save failed: This message is protected and can’t be forwarded");
   await page.getByRole("heading", { name: "1 message selected" }).waitFor();
 });

@@ -30,7 +30,7 @@ describeOutcomes("messages", ({ ana, ben, group, chat, write }) => {
     const recipe = "My recipe:\n2 eggs 🥚, 100 g sugar";
     others.say(chat, ben.account.me, recipe);
     await ana.user.open("Ben Bauer");
-    await choose(ana, "My recipe", "Save");
+    await choose(ana, "My recipe", "Save to Saved Messages");
     await ana.user.open("Saved Messages");
     expect(await heard(ana, "My recipe")).toBe(
       "Ben Bauer: Forwarded from Ben Bauer, My recipe: 2 eggs 🥚, 100 g sugar",

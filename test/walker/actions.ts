@@ -36,8 +36,8 @@ const tooMuch =
   /Log out|Leave|Clear chat history|Secret chat|Remove account|Group name|\+1$|language|Restore|Decoy/i;
 
 /** What a message's menu offers that changes where its words are. */
-const moving = /^(Delete|Edit|Forward|Save)$/;
-const usual = /^(Delete|Edit|Forward|Save|Reply)$/;
+const moving = /^(Delete|Edit|Forward|Save to Saved Messages)$/;
+const usual = /^(Delete|Edit|Forward|Save to Saved Messages|Reply)$/;
 
 async function tap(walker: Walker, spot: Spot): Promise<void> {
   if (moving.test(spot.text)) {

@@ -177,7 +177,7 @@ export function watch(): void {
   Object.assign(window, { saved });
   const noteSaved = ({ target }: Event) => {
     const item = (target as Element).closest('[role^="menuitem"]');
-    if (item?.textContent.trim() === "Save") saved.push(lastMessage ?? "");
+    if (item?.textContent.trim() === "Save to Saved Messages") saved.push(lastMessage ?? "");
   };
   window.addEventListener("click", noteSaved, { capture: true });
 

@@ -504,7 +504,7 @@ export const de = defineTexts({
   // Message menu
   messageActionCopy: "Kopieren",
   messageActionEdit: "Bearbeiten",
-  messageActionFavorite: "Speichern",
+  messageActionFavorite: "Ablegen in „Gespeichertes“",
   messageActionForward: "Weiterleiten",
   messageActionMultiSelect: "Auswählen",
   messageActionPlayMuted: "Ohne Ton",

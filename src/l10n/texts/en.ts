@@ -526,10 +526,10 @@ export const en = {
   chatMembersRemovedStayOut: "They can’t come back by themselves: somebody has to add them again.",
   chatMembersTitleWithCount: "Group Members ({value1})",
 
-  // Message menu (narrow; one or two words)
+  // Message menu (narrow: at most two short lines)
   messageActionCopy: "Copy",
   messageActionEdit: "Edit",
-  messageActionFavorite: "Save",
+  messageActionFavorite: "Save to Saved Messages",
   messageActionForward: "Forward",
   messageActionMultiSelect: "Select multiple",
   messageActionPlayMuted: "Play muted",

@@ -495,7 +495,7 @@ export const es = defineTexts({
   // Message menu
   messageActionCopy: "Copiar",
   messageActionEdit: "Editar",
-  messageActionFavorite: "Guardar",
+  messageActionFavorite: "A Mensajes guardados",
   messageActionForward: "Reenviar",
   messageActionMultiSelect: "Selección",
   messageActionPlayMuted: "Sin sonido",

@@ -496,7 +496,7 @@ export const fr = defineTexts({
   // Message menu
   messageActionCopy: "Copier",
   messageActionEdit: "Modifier",
-  messageActionFavorite: "Enregistrer",
+  messageActionFavorite: "Aux messages enregistrés",
   messageActionForward: "Transférer",
   messageActionMultiSelect: "Sélection",
   messageActionPlayMuted: "Sans le son",

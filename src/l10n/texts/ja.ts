@@ -495,7 +495,7 @@ export const ja = defineTexts({
   // Message menu
   messageActionCopy: "コピー",
   messageActionEdit: "編集",
-  messageActionFavorite: "保存",
+  messageActionFavorite: "保存メッセージに追加",
   messageActionForward: "転送",
   messageActionMultiSelect: "複数選択",
   messageActionPlayMuted: "消音で再生",

@@ -492,7 +492,7 @@ export const ko = defineTexts({
   // Message menu
   messageActionCopy: "복사",
   messageActionEdit: "수정",
-  messageActionFavorite: "저장",
+  messageActionFavorite: "저장한 메시지에 추가",
   messageActionForward: "전달",
   messageActionMultiSelect: "여러 개 선택",
   messageActionPlayMuted: "음소거 재생",

@@ -459,7 +459,7 @@ export const zhHans = defineTexts({
 
   messageActionCopy: "复制",
   messageActionEdit: "编辑",
-  messageActionFavorite: "收藏",
+  messageActionFavorite: "保存到收藏夹",
   messageActionForward: "转发",
   messageActionMultiSelect: "多选",
   messageActionPlayMuted: "静音播放",

@@ -460,7 +460,7 @@ export const zhHant = defineTexts({
 
   messageActionCopy: "複製",
   messageActionEdit: "編輯",
-  messageActionFavorite: "收藏",
+  messageActionFavorite: "加入收藏訊息",
   messageActionForward: "轉發",
   messageActionMultiSelect: "多選",
   messageActionPlayMuted: "靜音播放",

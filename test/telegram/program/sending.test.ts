@@ -144,7 +144,7 @@ describeProgram("what is sent while lines and programs end, over the real librar
   it("is saved once, though the library dies before it hears of that and then sends it in vain", async () => {
     await mia.open("Bob Bauer");
     account.rules.push({ method: "messages.forwardMessages", isUnheard: true });
-    await mia.choose("See you", "Save");
+    await mia.choose("See you", "Save to Saved Messages");
     // Until the library has written down what it was asked.
     await mia.page.waitForTimeout(2000);
     const saved = mia.bubbles.filter({ hasText: "See you" });

@@ -20,7 +20,7 @@ interface MessageActionMenuProps {
 /** A panel of actions in rows, each an icon over its label. */
 export function MessageActionMenu({ actions, note, shape, onSelected }: MessageActionMenuProps) {
   const text = useTelegramText();
-  const { columns, cell, width } = shape;
+  const { columns, cell, columnWidths, width } = shape;
   const rows = Array.from({ length: Math.ceil(actions.length / columns) }, (_, row) =>
     actions.slice(row * columns, (row + 1) * columns),
   );
@@ -46,7 +46,7 @@ export function MessageActionMenu({ actions, note, shape, onSelected }: MessageA
             {index > 0 && <div className={styles.line} />}
             <div
               className={classNames(styles.row, rows.length === 1 && styles.only)}
-              style={{ height: cell, gridAutoColumns: cell }}
+              style={{ height: cell, gridAutoColumns: columnWidths }}
             >
               {row.map((action) => {
                 const look = messageActionLooks[action];

@@ -44,7 +44,7 @@ export function MessageActionOverlay(props: MessageActionOverlayProps) {
   const [isExpanded, setExpanded] = useState(false);
   const screen = useLogicalSize();
   const fontScale = useTheme((theme) => theme.fontScale / theme.interfaceScale);
-  const shape = menuShape(actions.length, note !== undefined, fontScale, screen.width - 8);
+  const shape = menuShape(actions, note !== undefined, fontScale, screen.width - 8);
   const packs = useSelector(emojiPacks, (store) => store.packs);
   const outside = useOutsidePress(() => onClose());
   useLayoutEffect(() => {
