@@ -1492,7 +1492,7 @@ export const de = defineTexts({
   appearanceRefreshCacheList: "Liste aktualisieren",
   appearanceRoundGroupAvatars: "Runde Gruppenbilder",
   appearanceSampleAnswer: "Ja, gut zu lesen 👍",
-  appearanceSampleQuestion: "Ist die Schrift groß genug?",
+  appearanceSampleQuestion: "Gefällt es dir so?",
   appearanceSearchFont: "Schriften suchen",
   appearanceShowChatFiltersOnTop: "Ordner oben anzeigen",
   appearanceShowChatListSearch: "Suchfeld anzeigen",

@@ -1528,7 +1528,7 @@ export const en = {
   appearanceRefreshCacheList: "Refresh Cache List",
   appearanceRoundGroupAvatars: "Show Group Avatars as Circles",
   appearanceSampleAnswer: "Yes, easy to read 👍",
-  appearanceSampleQuestion: "Is the text large enough?",
+  appearanceSampleQuestion: "Does this look good?",
   appearanceSearchFont: "Search fonts",
   appearanceShowChatFiltersOnTop: "Show Chat Filters at Top",
   appearanceShowChatListSearch: "Show Chat List Search",

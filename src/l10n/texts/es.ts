@@ -1478,7 +1478,7 @@ export const es = defineTexts({
   appearanceRefreshCacheList: "Actualizar la lista",
   appearanceRoundGroupAvatars: "Fotos de grupo redondas",
   appearanceSampleAnswer: "Sí, se lee bien 👍",
-  appearanceSampleQuestion: "¿El texto es lo bastante grande?",
+  appearanceSampleQuestion: "¿Se ve bien así?",
   appearanceSearchFont: "Buscar fuentes",
   appearanceShowChatFiltersOnTop: "Carpetas arriba",
   appearanceShowChatListSearch: "Barra de búsqueda",

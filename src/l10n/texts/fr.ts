@@ -1485,7 +1485,7 @@ export const fr = defineTexts({
   appearanceRefreshCacheList: "Actualiser la liste",
   appearanceRoundGroupAvatars: "Photos de groupe rondes",
   appearanceSampleAnswer: "Oui, facile à lire 👍",
-  appearanceSampleQuestion: "Le texte est assez grand ?",
+  appearanceSampleQuestion: "C’est bien comme ça ?",
   appearanceSearchFont: "Rechercher une police",
   appearanceShowChatFiltersOnTop: "Dossiers en haut",
   appearanceShowChatListSearch: "Barre de recherche",

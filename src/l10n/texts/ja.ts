@@ -1471,7 +1471,7 @@ export const ja = defineTexts({
   appearanceRefreshCacheList: "キャッシュ一覧を更新",
   appearanceRoundGroupAvatars: "グループのアバターを丸く表示",
   appearanceSampleAnswer: "はい、読みやすいです 👍",
-  appearanceSampleQuestion: "文字の大きさはどうですか？",
+  appearanceSampleQuestion: "見た目はこれでいいですか？",
   appearanceSearchFont: "フォントを検索",
   appearanceShowChatFiltersOnTop: "チャットフォルダを上に表示",
   appearanceShowChatListSearch: "チャットリストに検索を表示",

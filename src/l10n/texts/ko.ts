@@ -1465,7 +1465,7 @@ export const ko = defineTexts({
   appearanceRefreshCacheList: "캐시 목록 새로고침",
   appearanceRoundGroupAvatars: "그룹 사진을 원형으로 표시",
   appearanceSampleAnswer: "네, 잘 보여요 👍",
-  appearanceSampleQuestion: "글자 크기 괜찮아요?",
+  appearanceSampleQuestion: "이렇게 하면 잘 보여요?",
   appearanceSearchFont: "글꼴 검색",
   appearanceShowChatFiltersOnTop: "채팅 폴더를 위에 표시",
   appearanceShowChatListSearch: "채팅 목록에 검색 표시",

@@ -34,7 +34,7 @@ export const settingsEntries: readonly (readonly SettingsEntry[])[] = [
     { title: "languageTitle", icon: "translate", color: sky, page: pageRef("languageSettings", {}) },
     { title: "featureTitle", icon: "puzzle", color: blue, page: pageRef("featureSettings", {}) },
     { title: "appearanceTitle", icon: "sparkleSolid", color: "#8e7bff", page: pageRef("appearance", {}) },
-    { title: "appearanceDisplay", icon: "textSize", color: sky, page: pageRef("displaySettings", {}) },
+    { title: "appearanceDisplay", icon: "eye", color: sky, page: pageRef("displaySettings", {}) },
     {
       title: "messageActionTranslate",
       icon: "translate",
