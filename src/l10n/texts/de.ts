@@ -1478,6 +1478,7 @@ export const de = defineTexts({
   appearanceFontUnused: "Unbenutzt",
   appearanceGoogleDownloaded: "Google, geladen",
   appearanceGroupAssistantPosition: "Platz des Gruppenassistenten",
+  appearanceHidePhoneHint: "Andere sehen sie wie bisher",
   appearanceHidePhoneInSidebar: "Nummer im Menü ausblenden",
   appearanceInUseSize: "In Gebrauch",
   appearanceInterfaceSize: "Größe der Oberfläche",

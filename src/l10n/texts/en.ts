@@ -1514,6 +1514,7 @@ export const en = {
   appearanceFontUnused: "Unused",
   appearanceGoogleDownloaded: "Google downloaded",
   appearanceGroupAssistantPosition: "Group Assistant Position",
+  appearanceHidePhoneHint: "Others see it as before",
   appearanceHidePhoneInSidebar: "Hide Phone Number in Sidebar",
   appearanceInUseSize: "In Use",
   appearanceInterfaceSize: "Interface Size",

@@ -1464,6 +1464,7 @@ export const es = defineTexts({
   appearanceFontUnused: "Sin usar",
   appearanceGoogleDownloaded: "Google, descargada",
   appearanceGroupAssistantPosition: "Lugar del asistente",
+  appearanceHidePhoneHint: "Los demás lo ven como antes",
   appearanceHidePhoneInSidebar: "Ocultar número en el menú",
   appearanceInUseSize: "En uso",
   appearanceInterfaceSize: "Tamaño de la interfaz",

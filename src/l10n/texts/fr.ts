@@ -1471,6 +1471,7 @@ export const fr = defineTexts({
   appearanceFontUnused: "Inutilisée",
   appearanceGoogleDownloaded: "Google, téléchargée",
   appearanceGroupAssistantPosition: "Place de l’assistant de groupe",
+  appearanceHidePhoneHint: "Les autres le voient comme avant",
   appearanceHidePhoneInSidebar: "Masquer le n° dans le menu",
   appearanceInUseSize: "Utilisées",
   appearanceInterfaceSize: "Taille de l’interface",

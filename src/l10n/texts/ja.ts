@@ -1457,6 +1457,7 @@ export const ja = defineTexts({
   appearanceFontUnused: "未使用",
   appearanceGoogleDownloaded: "Googleからダウンロード",
   appearanceGroupAssistantPosition: "グループアシスタントの位置",
+  appearanceHidePhoneHint: "ほかの人にはこれまでどおり見えます",
   appearanceHidePhoneInSidebar: "サイドバーの電話番号を隠す",
   appearanceInUseSize: "使用中",
   appearanceInterfaceSize: "画面の表示サイズ",

@@ -1451,6 +1451,7 @@ export const ko = defineTexts({
   appearanceFontUnused: "사용 안 함",
   appearanceGoogleDownloaded: "Google에서 다운로드됨",
   appearanceGroupAssistantPosition: "그룹 도우미 위치",
+  appearanceHidePhoneHint: "다른 사람에게는 그대로 보여요",
   appearanceHidePhoneInSidebar: "사이드바에서 전화번호 숨기기",
   appearanceInUseSize: "사용 중",
   appearanceInterfaceSize: "화면 크기",

@@ -1378,6 +1378,7 @@ export const zhHans = defineTexts({
   appearanceFontUnused: "未使用",
   appearanceGoogleDownloaded: "已从 Google 下载",
   appearanceGroupAssistantPosition: "群助手位置",
+  appearanceHidePhoneHint: "其他人仍照常可见",
   appearanceHidePhoneInSidebar: "侧边栏隐藏手机号",
   appearanceInUseSize: "使用中",
   appearanceInterfaceSize: "界面大小",

@@ -1381,6 +1381,7 @@ export const zhHant = defineTexts({
   appearanceFontUnused: "未使用",
   appearanceGoogleDownloaded: "已從 Google 下載",
   appearanceGroupAssistantPosition: "群組助手位置",
+  appearanceHidePhoneHint: "其他人仍照常看得到",
   appearanceHidePhoneInSidebar: "側邊欄隱藏手機號碼",
   appearanceInUseSize: "使用中",
   appearanceInterfaceSize: "介面大小",

@@ -6,9 +6,11 @@ import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.t
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
 
+type SwitchLook = readonly [title: TextKey, icon: AppIconName, detail?: TextKey];
+
 const switches = {
   circularGroupAvatars: ["appearanceRoundGroupAvatars", "group"],
-  hideSidebarPhone: ["appearanceHidePhoneInSidebar", "phoneSlash"],
+  hideSidebarPhone: ["appearanceHidePhoneInSidebar", "phoneSlash", "appearanceHidePhoneHint"],
   reduceTransparency: ["appearanceReduceTransparency", "stack"],
   showMemberTags: ["appearanceShowGroupMemberTitles", "tag"],
   groupImageMessages: ["appearanceMergeConsecutiveImages", "photos"],
@@ -21,7 +23,7 @@ const switches = {
   showPremiumEmojiStatus: ["appearanceShowPremiumStatusEmoji", "smiley"],
   unreadBadgeShowsChatCount: ["appearanceShowUnreadChatCount", "chats"],
   capUnreadBadgeAt99: ["appearanceCapUnreadCountAt99", "hash"],
-} as const satisfies Record<string, readonly [TextKey, AppIconName]>;
+} as const satisfies Record<string, SwitchLook>;
 
 type SwitchName = keyof typeof switches;
 
@@ -38,10 +40,11 @@ export function DisplaySwitchRows({ names }: { names: readonly SwitchName[] }) {
 function DisplaySwitchRow({ name }: { name: SwitchName }) {
   const theme = useThemeController();
   const value = useTheme((model) => model[name]);
-  const [title, icon] = switches[name];
+  const [title, icon, detail]: SwitchLook = switches[name];
   return (
     <SettingsSwitchRow
       title={title}
+      detail={detail}
       leading={<RowGlyph icon={icon} />}
       value={value}
       onChange={(next) => {
