@@ -165,7 +165,14 @@ it("shows pages beside the list on tablets, and goes back within them first", as
   await page.getByRole("button", { name: "Features" }).click();
   await page.getByRole("button", { name: "Keyword Blocker" }).click();
   await heading("Keyword Blocker").waitFor();
-  // The list's own button leads out at once.
-  await page.getByRole("button", { name: "Back" }).first().click();
+  // The list's own button leads out at once, unless something would be lost.
+  const leave = () => page.getByRole("button", { name: "Back" }).first().click();
+  await leave();
   await heading("Settings").waitFor({ state: "detached" });
+  await open("settings");
+  await page.getByRole("button", { name: "Edit profile" }).click();
+  await page.getByRole("button", { name: "First name" }).click();
+  await page.getByRole("textbox").fill("Maria");
+  await leave();
+  await page.getByRole("alertdialog", { name: "Discard what you wrote?" }).waitFor();
 });

@@ -3,7 +3,7 @@ import { Divider } from "../../components/Divider.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { takeFocus } from "../../components/overlay/focus.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
-import type { Navigator } from "../../navigation/Navigator.ts";
+import type { Navigator, PageEntry } from "../../navigation/Navigator.ts";
 import { NavigatorView, PageContent } from "../../navigation/NavigatorView.tsx";
 import type { PageRef } from "../../navigation/Pages.ts";
 import { useBackHandler, useNavigator } from "../../navigation/usePage.ts";
@@ -30,14 +30,13 @@ export function SettingsSplit({ detail, onOpen }: SettingsSplitProps) {
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   useBackHandler(() => detail?.navigator.back() ?? false);
   const navigator = useNavigator();
-  /** The list's own way back leads out of all settings, unless a page beside it has to ask something first. */
+  /** The list's own way back leads out of all settings: it goes back as often as that closes a page beside the list. */
   const leave = () => {
-    while (detail?.navigator.canPop) {
-      const { top } = detail.navigator;
-      detail.navigator.back();
-      if (detail.navigator.top === top) return;
-    }
-    navigator.back();
+    let top: PageEntry | undefined;
+    do {
+      top = detail?.navigator.top;
+      navigator.back();
+    } while (detail?.navigator.top !== top);
   };
   const split = useRef<HTMLDivElement>(null);
   const list = useRef<HTMLDivElement>(null);
