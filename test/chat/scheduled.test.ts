@@ -48,10 +48,21 @@ it("a message that is sent while the user looks at what is to be sent later leav
     client.tellLocally({ "@type": "updateMessageSendSucceeded", message, old_message_id: 1 });
   });
   await expect.poll(texts).toEqual([expect.stringContaining("Tomorrow")]);
-  const soon = page.getByRole("dialog").getByText("In a moment");
+  const soon = page.getByRole("listitem").filter({ hasText: "In a moment" });
+  const question = page.getByRole("alertdialog");
   await Promise.all([soon.waitFor(), schedule("In a moment", 5)]);
+  await soon.getByRole("button", { name: "Cancel" }).click();
+  await question.waitFor();
   await soon.waitFor({ state: "detached" });
-  await page.getByRole("button", { name: "Cancel" }).click();
+  await question.getByRole("button", { name: "Delete" }).click();
+  await page.getByText("This doesn’t exist, or no longer does").waitFor();
+
+  const cancel = page.getByRole("button", { name: "Cancel" });
+  await cancel.click();
+  await question.getByRole("button", { name: "Cancel" }).click();
+  await expect.poll(texts).toEqual([expect.stringContaining("Tomorrow")]);
+  await cancel.click();
+  await question.getByRole("button", { name: "Delete" }).click();
   await expect.poll(texts).toEqual([]);
 });
 
@@ -85,6 +96,7 @@ it("what waits behind pictures that are being made ready is among what is to be 
   const item = page.getByRole("dialog").getByRole("listitem");
   await item.filter({ hasText: "Happy birthday" }).waitFor();
   await item.getByRole("button", { name: "Cancel" }).click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
   await page.getByText("No scheduled messages").waitFor();
 });
 

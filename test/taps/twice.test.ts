@@ -122,7 +122,8 @@ const cases: readonly Case[] = [
         program.open("scheduledMessages", { chatId: chat_id });
       }, idOf("karin"));
       await expect.poll(() => button("Cancel").count()).toBe(3);
-      return button("Cancel").first();
+      await button("Cancel").first().click();
+      return button("Delete");
     },
     result: () =>
       page.evaluate(async (chat_id) => {

@@ -1,10 +1,11 @@
-import { useEffect, useReducer, useState } from "react";
+import { useEffect, useReducer, useRef, useState } from "react";
 import type * as td from "../../../protocol/generated/td.ts";
 import { classNames } from "../../base/classNames.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
@@ -30,6 +31,8 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
   const [leaving, setLeaving] = useState<ReadonlySet<number>>(new Set());
   /** Called off, or sent because their time came: nobody can cancel those any more. */
   const [gone, setGone] = useState<ReadonlySet<number>>(new Set());
+  const latestGone = useRef(gone);
+  latestGone.current = gone;
   const list = useLoaded(async () => {
     const { messages } = await account.query({ "@type": "getChatScheduledMessages", chat_id: chatId });
     return messages.flatMap((message) => {
@@ -53,6 +56,8 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
     return () => news.dispose();
   }, [account, chatId, reload]);
   const cancel = async (id: number) => {
+    // Its time may have come while its user was asked.
+    if (latestGone.current.has(id)) return showToast("refusedMissing");
     setLeaving((ids) => new Set(ids).add(id));
     try {
       await callOff(owner, chatId, id);
@@ -89,7 +94,11 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
                 </span>
                 <time className={text.footnote}>{DateText.separatorLabel(message.date)}</time>
               </div>
-              <Button className={styles.cancel} busy={message.isLeaving} onTap={message.cancel}>
+              <Button
+                className={styles.cancel}
+                busy={message.isLeaving}
+                onTap={() => void cancelIfSure(message.cancel)}
+              >
                 {l10n("downloadManagerCancel")}
               </Button>
             </li>
@@ -109,6 +118,12 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
       )}
     </div>
   );
+}
+
+/** Its words are nowhere else. */
+async function cancelIfSure(cancel: () => void): Promise<void> {
+  const question = { title: "chatDeleteSingleMessageQuestion", confirmText: "chatDelete" } as const;
+  if (await confirmDialog({ ...question, destructive: true })) cancel();
 }
 
 /** 0 for one that waits until the other user is online. */

@@ -126,6 +126,21 @@ describeProgram("what is sent while lines and programs end, over the real librar
     expect(forum.scheduled.filter(({ text }) => text === "Next week").length).toBe(1);
   });
 
+  it("is called off, though Telegram takes it in while its user is asked", async () => {
+    const press = (name: string) => mia.page.getByRole("button", { name, exact: true }).last().click();
+    await mia.open("Ana Lima");
+    const tunnel = await program.enterTunnel();
+    await mia.field.fill("Never mind");
+    for (const name of ["Schedule message", "Schedule", "Chat Info", "Scheduled messages", "Cancel"])
+      await press(name);
+    tunnel.end();
+    await expect.poll(() => ana.scheduled.length).toBe(1);
+    await mia.page.waitForTimeout(1000);
+    await press("Delete");
+    await expect.poll(() => ana.scheduled.length).toBe(0);
+    await mia.page.keyboard.press("Escape");
+  });
+
   it("arrives though the disk lost the library's database while it waited for a line", async () => {
     const tunnel = await program.enterTunnel();
     for (const name of ["Ana Lima", "Small group"]) {
