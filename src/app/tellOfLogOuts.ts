@@ -31,7 +31,11 @@ async function tell(news: LogOutNews): Promise<void> {
     await confirmDialog({ title, message: "accountSessionLeftOpen", showCancel: false });
     return;
   }
-  const message = AppStrings.t("accountLoggedOutElsewhere", { value1: news.name });
+  const { name } = news;
+  const message =
+    name === undefined
+      ? AppStrings.t("accountSessionEnded")
+      : AppStrings.t("accountLoggedOutElsewhere", { value1: name });
   if (news.words.length === 0) await confirmDialog({ title, message, showCancel: false });
   else {
     // Only this page still has them: on the disk, they would be there for whoever uses the machine next.

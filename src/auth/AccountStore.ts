@@ -23,8 +23,11 @@ interface AccountStoreServices {
 
 /** What the user should know of a log-out. */
 export type LogOutNews =
-  /** Another device or Telegram ended the session of this account. What its user had written is nowhere else. */
-  | { readonly kind: "endedElsewhere"; readonly name: string; readonly words: readonly string[] }
+  /**
+   * Another device or Telegram ended the session of this account. What its user had written is nowhere else. The only one has
+   * no name here: it may be somebody else's machine by now.
+   */
+  | { readonly kind: "endedElsewhere"; readonly name?: string; readonly words: readonly string[] }
   /** Telegram couldn't be told: its side of the session may live on. */
   | { readonly kind: "leftOpen" };
 
@@ -307,7 +310,13 @@ export class AccountStore extends ChangeNotifier {
         update.authorization_state["@type"] === "authorizationStateLoggingOut";
       if (!isLoggingOut || this.loggingOut.has(td.clientId)) return;
       const name = own?.name ?? td.preferences.getString(nameKey);
-      if (name !== undefined) lost = { kind: "endedElsewhere", name, words: this.services.unsentWords(td) };
+      const isOnly = this.services.client.openAccounts.length === 1;
+      if (name !== undefined)
+        lost = {
+          kind: "endedElsewhere",
+          name: isOnly ? undefined : name,
+          words: this.services.unsentWords(td),
+        };
       // Its saved session is over, too, and says whose it was.
       const userId = own?.userId ?? td.preferences.getInt(idKey);
       if (userId !== undefined) this.services.backups.deleteAccountId(String(userId)).catch(reportError);

@@ -186,7 +186,7 @@ it("a log-out from another device leads back to the phone number, and is explain
     program.models.drawer.open();
     void program.models.client.query({ "@type": "logOut" });
   });
-  await reads("Mara Lindqvist was logged out. The session was ended on another device");
+  await reads("The session was ended on another device or by Telegram");
   expect(await page.evaluate(() => program.models.client.configuredSlots)).toEqual([1]);
   await tap("OK");
   expect(await page.getByRole("textbox").count()).toBe(1);

@@ -1008,6 +1008,7 @@ export const de = defineTexts({
   accountLoggedOutTitle: "Abgemeldet",
   accountLoggedOutElsewhere:
     "{value1} wurde abgemeldet. Die Sitzung wurde auf einem anderen Gerät oder von Telegram beendet.",
+  accountSessionEnded: "Die Sitzung wurde auf einem anderen Gerät oder von Telegram beendet.",
   accountWordsLost:
     "Was du dort geschrieben hattest, wurde nicht gesendet. Kopiere es, wenn du es noch brauchst: Es wird nicht aufbewahrt.",
   accountSessionLeftOpen:

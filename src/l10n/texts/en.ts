@@ -1037,6 +1037,7 @@ export const en = {
   accountLoggedOutTitle: "Logged out",
   accountLoggedOutElsewhere:
     "{value1} was logged out. The session was ended on another device or by Telegram.",
+  accountSessionEnded: "The session was ended on another device or by Telegram.",
   accountWordsLost: "What you had written there wasn't sent. Copy it if you still need it: it isn't kept.",
   accountSessionLeftOpen:
     "Telegram couldn't be reached, so this session may still be open there. To end it, open Settings > Devices in another Telegram app.",

@@ -997,6 +997,7 @@ export const es = defineTexts({
   accountLoggedOutTitle: "Sesión cerrada",
   accountLoggedOutElsewhere:
     "Se ha cerrado la sesión de {value1} desde otro dispositivo o por parte de Telegram.",
+  accountSessionEnded: "La sesión se ha cerrado desde otro dispositivo o por parte de Telegram.",
   accountWordsLost: "Lo que habías escrito allí no se ha enviado. Cópialo si aún lo necesitas: no se guarda.",
   accountSessionLeftOpen:
     "No se pudo contactar con Telegram, así que la sesión puede seguir abierta allí. Para cerrarla, abre Ajustes > Dispositivos en otra app de Telegram.",

@@ -1000,6 +1000,7 @@ export const fr = defineTexts({
   accountLoggedOutTitle: "Compte déconnecté",
   accountLoggedOutElsewhere:
     "Le compte {value1} a été déconnecté. La session a été fermée depuis un autre appareil ou par Telegram.",
+  accountSessionEnded: "La session a été fermée depuis un autre appareil ou par Telegram.",
   accountWordsLost:
     "Ce que tu y avais écrit n’a pas été envoyé. Copie-le si tu en as encore besoin : rien n’est conservé.",
   accountSessionLeftOpen:

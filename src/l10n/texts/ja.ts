@@ -990,6 +990,7 @@ export const ja = defineTexts({
   accountLoggedOutTitle: "ログアウトしました",
   accountLoggedOutElsewhere:
     "{value1}はログアウトされました。別の端末またはTelegramがセッションを終了しました。",
+  accountSessionEnded: "別の端末またはTelegramがセッションを終了しました。",
   accountWordsLost: "書いた内容は送信されていません。保存されないため、必要な場合はコピーしてください。",
   accountSessionLeftOpen:
     "Telegramに接続できなかったため、セッションが残っている可能性があります。終了するには、別のTelegramアプリで「設定」>「デバイス」を開いてください。",

@@ -985,6 +985,7 @@ export const ko = defineTexts({
     "{value1} 계정의 Telegram 세션을 해지하고 이 기기의 데이터와 저장된 백업을 삭제해요.",
   accountLoggedOutTitle: "로그아웃됨",
   accountLoggedOutElsewhere: "{value1} 계정이 로그아웃됐어요. 다른 기기 또는 Telegram에서 세션을 종료했어요.",
+  accountSessionEnded: "다른 기기 또는 Telegram에서 세션을 종료했어요.",
   accountWordsLost: "작성한 글이 전송되지 않았어요. 저장되지 않으니 필요하면 복사해 두세요.",
   accountSessionLeftOpen:
     "Telegram에 연결할 수 없어 세션이 아직 열려 있을 수 있어요. 종료하려면 다른 Telegram 앱에서 설정 > 기기를 열어 주세요.",

@@ -929,6 +929,7 @@ export const zhHans = defineTexts({
   profileLogOutAccountConfirm: "将终止 {value1} 的 Telegram 会话，删除其本地数据以及保存在本设备上的备份。",
   accountLoggedOutTitle: "已退出登录",
   accountLoggedOutElsewhere: "{value1} 已退出登录。会话已在其他设备上或由 Telegram 终止。",
+  accountSessionEnded: "会话已在其他设备上或由 Telegram 终止。",
   accountWordsLost: "你写的以下内容没有发送，也不会保留。如果还需要，请先复制。",
   accountSessionLeftOpen:
     "无法连接 Telegram，该会话可能仍然有效。如需终止，请在其他 Telegram 应用中打开“设置 > 设备”。",

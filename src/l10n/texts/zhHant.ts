@@ -931,6 +931,7 @@ export const zhHant = defineTexts({
     "將終止 {value1} 的 Telegram 工作階段，刪除其本機資料以及儲存在本裝置上的備份。",
   accountLoggedOutTitle: "已登出",
   accountLoggedOutElsewhere: "{value1} 已登出。工作階段已在其他裝置上或由 Telegram 終止。",
+  accountSessionEnded: "工作階段已在其他裝置上或由 Telegram 終止。",
   accountWordsLost: "你寫的以下內容沒有傳送，也不會保留。如果還需要，請先複製。",
   accountSessionLeftOpen:
     "無法連線到 Telegram，該工作階段可能仍然有效。若要終止，請在其他 Telegram App 中開啟「設定 > 裝置」。",

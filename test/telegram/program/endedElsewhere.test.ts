@@ -17,7 +17,7 @@ describeProgram("a session that was ended elsewhere", ({ mia, program, account }
     tunnel.end();
 
     const dialog = mia.page.getByRole("alertdialog");
-    await dialog.getByText("was logged out").waitFor();
+    await dialog.getByText("The session was ended").waitFor();
     const words = "Sent in the tunnel\n\nHalf a thought";
     expect(await dialog.getByText("Half a thought").innerText()).toBe(words);
     await expect.poll(() => program.preferences).not.toMatch(/thought|tunnel/);

@@ -23,6 +23,8 @@ describeLibrary("a session that was ended from the phone", () => {
       if (when === "while it is closed") program.start().catch(() => {});
       await expect.poll(traces).toEqual([]);
       await program.user.page.getByText("Log in to Telegram").waitFor();
+      const question = program.user.page.getByRole("alertdialog");
+      expect(await question.innerText()).not.toContain("Miranda");
       expect(traces()).toEqual([]);
     },
   );
