@@ -42,6 +42,8 @@ describe("somebody who has blocked a person and a channel, and wants no casinos"
     [true, "it in an answer of a poll", { content: poll("Where to?", "The park", "The casino") }],
     [true, "it in a checklist", { content: checklist("Tonight", "Dinner", "The casino") }],
     [true, "anything by that person", by(5)],
+    [false, "what they wrote to the user alone", { ...by(5), chat_id: 5 }],
+    [false, "what they wrote to the user in secret", { ...by(5), chat_id: -2e12 + 3 }],
     [true, "anything by that channel in a group", { sender_id: channel }],
     [false, "a post of that channel in itself", { sender_id: channel, chat_id: -7 }],
     [false, "the word in the user's own message", { content: text("No casino!"), is_outgoing: true }],

@@ -1,6 +1,7 @@
 import { ChangeNotifier, type Listenable } from "../base/ChangeNotifier.ts";
 import { DisposableStore } from "../base/Disposable.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
+import { isSecretChat } from "../tdlib/isSecretChat.ts";
 import type { BlockedPeople } from "./BlockedPeople.ts";
 
 /** Tells which texts the user doesn't want to see; notifies when its rules change. */
@@ -45,10 +46,10 @@ export class UnwantedMessages extends ChangeNotifier {
     return wordsOf(message).some((words) => this.rules.matches(words));
   }
 
-  /** A group or channel would be empty without what it writes itself. */
-  private isOfBlocked({ senderId, chatId }: Words): boolean {
-    if (senderId === undefined || (senderId < 0 && senderId === chatId)) return false;
-    return this.blocked.has(senderId);
+  /** Only where others talk, too: the history with somebody stays, and a channel has what it writes itself. */
+  private isOfBlocked({ senderId = 0, chatId = 0 }: Words): boolean {
+    const isBetweenTwo = chatId > 0 || isSecretChat(chatId);
+    return !isBetweenTwo && senderId !== chatId && this.blocked.has(senderId);
   }
 }
 

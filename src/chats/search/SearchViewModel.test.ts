@@ -174,16 +174,16 @@ it("leaves out what somebody says who is blocked meanwhile, and goes on to what 
     const senders = { 9: 11, 8: 11, 7: 12, 3: 11, 2: 12 };
     const ids = isMain ? (offset ? [3, 2] : [9, 8]) : offset ? [] : [7];
     const messages = ids.map((id) =>
-      textMessage(id, senders[id as keyof typeof senders], "a", { chat_id: 10 }),
+      textMessage(id, senders[id as keyof typeof senders], "a", { chat_id: -10 }),
     );
     return { "@type": "foundMessages", messages, next_offset: isMain && !offset ? "more" : "" };
   });
   model.search("a", "posts");
-  await expect.poll(() => keys("posts")).toEqual(["10:9", "10:8"]);
+  await expect.poll(() => keys("posts")).toEqual(["-10:9", "-10:8"]);
   const block_list = { "@type": "blockListMain" };
   chats.library.push({ "@type": "updateChatBlockList", chat_id: 11, block_list });
   expect(keys("posts")).toEqual([]);
-  await expect.poll(() => keys("posts")).toEqual(["10:7", "10:2"]);
+  await expect.poll(() => keys("posts")).toEqual(["-10:7", "-10:2"]);
 });
 
 it("goes on to older messages and to secret ones, in their order, and asks again for what couldn't be had", async () => {

@@ -66,7 +66,9 @@ describeProgram("what the user doesn't want to see, over the real library", (giv
     await question.getByRole("checkbox", { name: "Block sender" }).check();
     await question.getByRole("button", { name: "Delete" }).click();
     await expect.poll(isThere).toBe(false);
-    await mia.open("Ana Lima");
+    // What they told the user alone stays.
+    await mia.open("Bob Bauer");
+    await mia.bubble("Line 300").waitFor();
     await mia.open("Small group");
     await mia.bubble("Bring your own cups").waitFor();
     expect(await isThere()).toBe(false);
