@@ -126,6 +126,7 @@ export const historyRequests = {
 
     async getMessage(account, { chat_id, message_id }) {
       const chat = account.world.chats.get(chat_id);
+      needAccess(account.world, chat);
       if (!chat.known.around(message_id)) await account.askServer("getMessage");
       return messageIn(chat, message_id);
     },

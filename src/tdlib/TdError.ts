@@ -29,6 +29,11 @@ export class TdError extends Error {
     return failure instanceof TdError && (failure.code === 400 || failure.code === 404);
   }
 
+  /** As `saysGone`, but not because the user was put out of the chat: they may be back. */
+  static saysDeleted(failure: unknown): boolean {
+    return failure instanceof TdError && failure.code === 404;
+  }
+
   /** Nothing had to be done: somebody else did it, or another device of the user. */
   static saysDone(failure: unknown): boolean {
     return (

@@ -79,3 +79,29 @@ test("what was refused in an earlier run outlives it, too, though the library te
     const { messages } = await open(machine, chat);
     expect(messages.filter(({ isFailed }) => isFailed)).toMatchObject([unsent("Refused long ago")]);
   }));
+
+test.each(["before its writer's eyes", "while they are elsewhere"])(
+  "the new text of a message waits until its writer is back in the group: %s",
+  (where) =>
+    onMachine(async (machine) => {
+      const { time, world } = machine;
+      const chat = machine.chat(group);
+      const model = await open(machine, chat);
+      void model.sendFormatted("The train leaves at five", []);
+      await time.pass(1000);
+      const message = model.messages.at(-1)!;
+      model.setEdit(message);
+      model.setDraft("The train leaves at six", []);
+      await time.pass(1000);
+      if (where !== "before its writer's eyes") model.dispose();
+      leaveGroup(world, chat, bannedStatus);
+      await time.pass(1000);
+      const { editing, draftText } = await open(machine, chat);
+      expect([editing, draftText]).toEqual([undefined, ""]);
+      await takeIn(machine, chat);
+      const next = await open(machine, chat);
+      expect([next.editing?.id, next.draftText]).toEqual([message.id, "The train leaves at six"]);
+      await next.editMessageText(message.id, next.draftText, []);
+      expect(ownTexts(chat)).toEqual(["The train leaves at six"]);
+    }),
+);

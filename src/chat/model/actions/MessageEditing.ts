@@ -53,7 +53,7 @@ export class MessageEditing {
     this.unfinished.drop(id);
     const before = old && editableText(old);
     if (basis && before && sameData(trimmed(before), trimmed(composed))) return;
-    const { time: date, text: seen = before?.text } = basis?.begun ?? { time: this.td.clock.now };
+    const { text: seen, time: date } = basis?.begun ?? { text: before?.text, time: this.td.clock.now };
     const known = seen === undefined ? [] : [seen];
     await this.edits.add({ messageId: id, topicId: old?.topicId, isCaption, known, date }, text);
   }
@@ -80,7 +80,7 @@ export class MessageEditing {
       const request = { "@type": "getMessage", chat_id: state.chatId, message_id } as const;
       const answer = await this.td.query(request).catch((error: unknown) => error);
       if (state.isDisposed) return;
-      if (TdError.saysGone(answer)) this.modes.forget([message_id]);
+      if (TdError.saysDeleted(answer)) this.modes.forget([message_id]);
       else if (!(answer instanceof Error)) {
         const message = TDParse.message(answer as Message);
         if (message) await this.goOn(message, () => !state.writing.isTouched);
@@ -98,7 +98,8 @@ export class MessageEditing {
     const [rights] = await messageRights(td, state.chatId, [message.id]);
     if (!isFree() || state.isDisposed || state.isFeed || !state.isHere(message)) return;
     if (rights?.can_be_edited === false) {
-      if (writing.message.text.trim() === "") writing.releaseEdits([message.id]);
+      // Nor can anybody who was put out of the group, and may be back.
+      if (state.canSendMessages && writing.message.text.trim() === "") writing.releaseEdits([message.id]);
     } else if (!(writing.edited || writing.answered || writing.isHeld)) this.modes.setEdit(message);
   }
 }

@@ -22,7 +22,10 @@ export class MessageRemoval {
   /** They are gone already: for good, or as long as the user may not read them. */
   forget(ids: readonly number[], { canReturn = false } = {}): ChatMessage[] {
     const removed = canReturn ? this.transcript.lose(ids) : this.transcript.remove(ids);
-    this.modes.forget(ids);
+    const { editing, writing } = this.state;
+    if (!canReturn) this.modes.forget(ids);
+    // Once the user is back, they go on with it.
+    else if (editing && ids.includes(editing.id)) writing.endEdit(false);
     this.pinned.remove(ids);
     this.state.notifySoon();
     return removed;

@@ -25,7 +25,7 @@ export class UnfinishedComments {
         () => {},
         (error: unknown) => error,
       );
-      if (TdError.saysGone(failure)) this.release([message_id]);
+      if (TdError.saysDeleted(failure)) this.release([message_id]);
     }
   }
 
