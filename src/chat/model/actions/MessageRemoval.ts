@@ -1,4 +1,5 @@
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { messageRights } from "../../../tdlib/messageRights.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { PinnedMessages } from "../header/PinnedMessages.ts";
 import type { Transcript } from "../history/Transcript.ts";
@@ -53,15 +54,11 @@ export class MessageRemoval {
 
   async deleteFromSender(message: ChatMessage): Promise<void> {
     const { chatId: chat_id, window } = this.state;
-    const sender_id = senderOf(message);
+    const ids = window.all.filter(({ senderId }) => senderId === message.senderId).map(({ id }) => id);
     // TDLib deletes none if one must stay, such as the one that opened a topic.
-    const known = () =>
-      window.all
-        .filter(({ senderId, isService }) => senderId === message.senderId && !isService)
-        .map(({ id }) => id);
+    const rights = await messageRights(this.td, chat_id, ids);
     // For the other request TDLib takes out everything at once, and never brings it back when Telegram refuses.
-    await this.delete(known());
-    await this.td.query({ "@type": "deleteChatMessagesBySender", chat_id, sender_id });
-    this.forget(known());
+    await this.delete(ids.filter((_, index) => rights[index]?.can_be_deleted_for_all_users));
+    await this.td.query({ "@type": "deleteChatMessagesBySender", chat_id, sender_id: senderOf(message) });
   }
 }
