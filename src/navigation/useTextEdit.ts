@@ -11,14 +11,17 @@ interface TextEdit extends Omit<Pages["editField"]["input"], "text" | "kept"> {
 export function useTextEdit(): (kept: KeptText, edit: TextEdit) => Promise<void> {
   const navigator = useNavigator();
   return async (kept, { isRequired, ...input }) => {
-    const finish = kept.beginChange();
+    const { unfinished } = kept;
+    // Who goes on with it in another run may not know what others have made of the text since.
+    const seen = unfinished.seen ?? kept.seen;
+    const finish = kept.beginChange(seen);
     const edited = await navigator.push("editField", {
       ...input,
       text: kept.shown?.text ?? "",
-      kept: kept.unfinished,
+      kept: { content: unfinished.content, keep: (text) => unfinished.keep(text, seen) },
     });
     if (edited === undefined) return;
     if (edited || !isRequired) finish({ text: edited });
-    kept.unfinished.keep(undefined);
+    unfinished.keep(undefined);
   };
 }

@@ -8,7 +8,7 @@ import { pickFiles, sendPicked } from "./pickFiles.ts";
 
 const painter = new Painter();
 
-describeProgram("who leads a group and a channel", ({ account, ana, bob, mia, others }) => {
+describeProgram("who leads a group and a channel", ({ account, ana, bob, mia, others, program }) => {
   const choir = account.openChat(
     "channel",
     701,
@@ -154,18 +154,18 @@ describeProgram("who leads a group and a channel", ({ account, ana, bob, mia, ot
 
   it("leaves the name that another administrator gave while the user was at it", async () => {
     const press = (name: string | RegExp) => mia.page.getByRole("button", { name }).last().click();
-    const field = mia.page.getByRole("textbox", { name: "Group name" });
+    const field = () => mia.page.getByRole("textbox", { name: "Group name" });
     const nameAfter = async (...typed: string[]) => {
       await press(/^Group name/);
-      await field.waitFor();
+      await field().waitFor();
       others.manage(choir, ana.id, (owner) => owner.rename(`${choir.info.title}!`));
-      for (const text of typed) await field.fill(text);
+      for (const text of typed) await field().fill(text);
       await mia.page
         .getByRole("heading", { name: choir.info.title, includeHidden: true })
         .first()
         .waitFor({ state: "attached" });
-      await field.press("Enter");
-      await field.waitFor({ state: "detached" });
+      await field().press("Enter");
+      await field().waitFor({ state: "detached" });
     };
     await mia.open("Choir");
     await press("Chat Info");
@@ -175,9 +175,23 @@ describeProgram("who leads a group and a channel", ({ account, ana, bob, mia, ot
     await mia.page.getByText(/^Not saved, because it was changed elsewhere/).waitFor();
     expect(choir.info.title).toBe("Choir!!");
     await press(/^Group name/);
-    expect(await field.inputValue()).toBe("Chorus");
-    await field.press("Enter");
+    expect(await field().inputValue()).toBe("Chorus");
+    await field().press("Enter");
     await expect.poll(() => choir.info.title).toBe("Chorus");
+
+    await press(/^Group name/);
+    await field().fill("Chorus of the town");
+    await program.end();
+    others.manage(choir, ana.id, (owner) => owner.rename("Singers"));
+    await program.start();
+    await mia.open("Singers");
+    await press("Chat Info");
+    await press("Manage group");
+    await press(/^Group name/);
+    expect(await field().inputValue()).toBe("Chorus of the town");
+    await field().press("Enter");
+    await mia.page.getByText(/^Not saved, because it was changed elsewhere/).waitFor();
+    expect(choir.info.title).toBe("Singers");
     others.manage(choir, ana.id, (owner) => owner.rename("Choir"));
   });
 

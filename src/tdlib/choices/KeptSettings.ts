@@ -111,12 +111,16 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
    * For a page or dialog on which the user takes their time: gives what they are to call when they are done. Whoever
    * changed nothing there leaves what somebody else made of it meanwhile.
    */
-  beginChange(): (change: Partial<T>) => void {
-    const { held, shown } = this;
-    if (!held || !shown) return (change) => this.choose(change);
+  beginChange(seen = this.seen): (change: Partial<T>) => void {
+    const last = seen?.at(-1);
     return (change) => {
-      if (!isIn(shown, change)) this.choose(change, [held, shown]);
+      if (!last || !isIn(last, change)) this.choose(change, seen);
     };
+  }
+
+  /** What holds, then what the user made of it; undefined until it is known. */
+  get seen(): readonly T[] | undefined {
+    return this.held && this.shown && [this.held, this.shown];
   }
 
   /** Sends what an earlier run couldn't. */
