@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import type { World } from "../../simulator/state/World.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
-import { SimulatedAccount } from "./SimulatedAccount.ts";
+import { SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 const chat = "Oscar Nyström";
 
@@ -51,4 +51,26 @@ it("a refused one goes, and takes nothing along that others gave", async () => {
   account.refuse("addMessageReaction");
   await expect(model.addReaction(id, "🔥")).rejects.toThrow("REFUSED");
   expect(shown()).toEqual(["👍 1!"]);
+});
+
+const poll = () => model.messages.find((message) => message.poll?.canVote && !message.poll.isClosed)!;
+const list = () => model.messages.find(({ checklist }) => checklist)!;
+
+it.each([
+  ["addMessageReaction", () => model.addReaction(id, "👍")],
+  ["removeMessageReaction", () => toggle()],
+  ["setPollAnswer", () => model.vote(poll().id, [poll().poll!.options[0]!.id])],
+  ["markChecklistTasksAsDone", () => model.toggleChecklistTask(list(), 1, true)],
+] as const)("what TDLib gave up on has failed only if Telegram doesn't have it: %s", async (request, act) => {
+  if (request === "removeMessageReaction") await model.addReaction(id, "👍");
+  if (request === "setPollAnswer") model = await account.open("Scrapbook");
+  if (request === "markChecklistTasksAsDone") {
+    await model.sendChecklist("Balcony", ["Soil", "Seeds"]);
+    await settled(model, () => list()?.isSending === false);
+  }
+  const rule = { refused: 1, error: "429 Too Many Requests: retry after 32" };
+  account.answers[request] = rule;
+  await expect(act()).rejects.toThrow("retry after 32");
+  account.answers[request] = { ...rule, done: 1 };
+  await act();
 });

@@ -13,6 +13,7 @@ import { TDParse } from "../../records/TDParse.ts";
 import { keepOpen } from "../../tdlib/keepOpen.ts";
 import { type MessageRights, messageRights } from "../../tdlib/messageRights.ts";
 import type { TdAnswer } from "../../tdlib/TdObject.ts";
+import { answerPoll } from "./actions/answerPoll.ts";
 import { reactionName } from "./actions/ownReactions.ts";
 import type { ChooseReason } from "./actions/Reports.ts";
 import { reactionUsers } from "./actions/reactionUsers.ts";
@@ -501,13 +502,8 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   /** Answers a poll; no options take the answer back. */
-  async vote(messageId: number, optionIds: readonly number[]): Promise<void> {
-    await this.parts.td.query({
-      "@type": "setPollAnswer",
-      chat_id: this.chatId,
-      message_id: messageId,
-      option_ids: [...optionIds],
-    });
+  vote(messageId: number, optionIds: readonly number[]): Promise<void> {
+    return answerPoll(this.parts.td, this.chatId, messageId, optionIds);
   }
 
   /** The bot's answer to a button; fails with TDLib's error. */

@@ -1,5 +1,6 @@
 import type { BubbleInteractions } from "../../chat/bubbles/BubbleInteractions.ts";
 import { externalAddress } from "../../chat/links/externalAddress.ts";
+import { answerPoll } from "../../chat/model/actions/answerPoll.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showPhotos } from "../../media/images/showPhotos.tsx";
 import type { Account } from "../../models/Account.ts";
@@ -21,13 +22,8 @@ export function postInteractions(
     onOpenImage: (message, from) => void showPhotos(td, message, { items: messages }, from),
     onPlayVideo: (message, options) => playback.playMessage(chatId, message, options),
     onPlayMusic: (message) => music.play(message, { visibleQueue: messages }),
-    onVote: async ({ id: message_id }, optionIds) => {
-      try {
-        await td.query({ "@type": "setPollAnswer", chat_id: chatId, message_id, option_ids: [...optionIds] });
-      } catch (error) {
-        showFailure(error, "pollVoteFailed");
-      }
-    },
+    onVote: ({ id }, optionIds) =>
+      answerPoll(td, chatId, id, optionIds).catch((error) => showFailure(error, "pollVoteFailed")),
     onOpenSticker: ({ stickerSetId: setId }) => {
       if (setId !== undefined) void navigator.push("stickerSet", { setId });
     },

@@ -1,4 +1,6 @@
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { TDParse } from "../../../records/TDParse.ts";
+import { orDone } from "../../../tdlib/choices/orDone.ts";
 import { PendingChoices } from "../../../tdlib/choices/PendingChoices.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
@@ -10,13 +12,19 @@ type Ticks = Partial<Record<number, boolean>>;
 export const checklistTicks = perAccount((td: TdAccount, chat_id: number, message_id: number) => {
   const tell = (ticks: Ticks) => {
     const ids = Object.keys(ticks).map(Number);
-    return td.query({
+    const request = td.query({
       "@type": "markChecklistTasksAsDone",
       chat_id,
       message_id,
       marked_as_done_task_ids: ids.filter((id) => ticks[id]),
       marked_as_not_done_task_ids: ids.filter((id) => !ticks[id]),
     });
+    const areSo = async () => {
+      const message = TDParse.message(await td.query({ "@type": "getMessage", chat_id, message_id }));
+      const tasks = message?.checklist?.tasks.filter(({ id }) => id in ticks) ?? [];
+      return tasks.length === ids.length && tasks.every(({ id, isCompleted }) => isCompleted === ticks[id]);
+    };
+    return orDone(request, areSo);
   };
   return new PendingChoices<Record<number, boolean>>(td, `ticked/${chat_id}/${message_id}`, tell);
 });
