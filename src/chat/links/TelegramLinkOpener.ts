@@ -86,12 +86,16 @@ export class TelegramLinkOpener {
     internalLinkTypePublicChat: (type) =>
       this.openPublicChat(type.chat_username, { text: type.draft_text.trim(), entities: [] }),
     internalLinkTypeDirectMessagesChat: (type) => this.openPublicChat(type.channel_username),
-    internalLinkTypeMessage: async (_, url) => {
-      const { chat_id, message, topic_id } = await this.ask({ "@type": "getMessageLinkInfo", url });
-      const topicId = forumTopicId(topic_id);
+    internalLinkTypeMessage: async (type, url) => {
+      const info = await this.ask({ "@type": "getMessageLinkInfo", url });
+      const { chat_id, message } = info;
+      const topicId = forumTopicId(info.topic_id);
       await this.openChat(chat_id, { messageId: message?.id, topicId });
-      // Whoever looks for a deleted post would take what stands there for it.
-      if (!message && topicId === undefined) showToast("refusedMissing");
+      // A topic is called by the number of its first message, which needn't be there.
+      if (message || new URL(type.url).searchParams.get("post") === String(topicId)) return;
+      // Whoever looks for a post would take what stands there for it.
+      const isHidden = !info.is_public && !this.account.people.isJoined(chat_id);
+      showToast(isHidden ? "linkHandlerMembersOnly" : "refusedMissing");
     },
     internalLinkTypeUserPhoneNumber: async (type) => {
       const { phone_number } = type;
