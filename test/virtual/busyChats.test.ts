@@ -4,11 +4,14 @@ import { make } from "../../simulator/core/make.ts";
 import type { Chat } from "../../simulator/state/Chat.ts";
 import { setStatus } from "../../simulator/state/members.ts";
 import { fromChat, fromUser } from "../../simulator/world/message.ts";
+import { senderId } from "../../src/records/senderId.ts";
 import { ownChannel } from "./deeds/places.ts";
 import type { Machine } from "./Machine.ts";
 import { onMachine } from "./onMachine.ts";
+import { ownMessages } from "./ownMessages.ts";
 import { ownTexts } from "./ownTexts.ts";
 import { sendAtEnd } from "./sendAtEnd.ts";
+import { arrived, textOf } from "./shown.ts";
 import { writeMeanwhile } from "./writeMeanwhile.ts";
 
 async function writeAsChannel(machine: Machine, { id: chat_id }: Chat): Promise<void> {
@@ -83,3 +86,24 @@ test.each(writers.flatMap((writer) => [true, false].map((arrives) => ({ ...write
       expect(ownTexts(chat)).toEqual(["Last word", "Next word"]);
     }),
 );
+
+test("what goes out just as another device chooses a name bears the one that was seen", () =>
+  onMachine(async (machine) => {
+    const { time } = machine;
+    await machine.end("window", 0);
+    // So long the library's news take to the page.
+    await machine.start(50);
+    const { world } = machine;
+    const chat = machine.chat("Slow Hikers");
+    const model = machine.run.open(chat.id, { openAtLatest: true });
+    await time.pass(5000);
+    const message_sender_id = fromChat(machine.chat(ownChannel).id);
+    const update = { "@type": "updateChatMessageSender", chat_id: chat.id, message_sender_id } as const;
+    world.chats.change(chat, { message_sender_id }, update);
+    void model.sendFormatted("Who brings the tent?", []);
+    await time.pass(60_000);
+    expect(ownMessages(chat).map(({ sender_id }) => senderId(sender_id))).toEqual([world.me.id]);
+    expect(arrived(model).map(textOf)).toContain("Who brings the tent?");
+    // That choice holds for what comes next.
+    expect(model.identities.selected?.title).toBe(ownChannel);
+  }));

@@ -66,10 +66,10 @@ export async function retry(walk: Walk): Promise<void> {
   walk.note(`tries ${id} again: "${text}"`);
   for (const one of model.sentAgainWith(id)) {
     const message = model.message(one);
-    for (const word of walk.words.sentWith(message ? textOf(message) : "")) {
-      word.isLate = true;
-      word.price = model.paidMessageStarCount;
-    }
+    const text = message ? textOf(message) : "";
+    for (const word of walk.words.sentWith(text)) word.isLate = true;
+    // What arrived of an album was paid for.
+    for (const word of walk.words.in(text)) word.price = model.paidMessageStarCount;
   }
   model.agreeToPrice(model.paidMessageStarCount);
   await model.retryMessage(id).catch(nothing);

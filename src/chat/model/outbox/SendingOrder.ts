@@ -1,6 +1,7 @@
 import type { Message } from "../../../../protocol/generated/td.ts";
 import { reportError } from "../../../base/reportError.ts";
 import { missedTime } from "../../../l10n/refusalText.ts";
+import { senderId } from "../../../records/senderId.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
@@ -183,7 +184,10 @@ export class SendingOrder {
       return;
     }
     this.askToSend(entry).then(
-      () => this.to.answers.settle(entry, true),
+      (strange) => {
+        if (strange.length > 0) this.takeBack(strange, entry);
+        else this.to.answers.settle(entry, true);
+      },
       (error) => {
         // Nobody knows whether it was in time: the next run finds out.
         if (error instanceof TdLostError) this.to.answers.settle(entry, true);
@@ -192,10 +196,29 @@ export class SendingOrder {
     );
   }
 
-  private async askToSend(entry: OutboxEntry): Promise<void> {
-    const { parts, forwarded } = entry;
+  /** Another device chose a name in that moment: what bears it is taken back, and goes out under the one that was seen. */
+  private takeBack(messages: readonly Message[], entry: OutboxEntry): void {
+    const { list, td } = this;
+    const { underWay } = this.to;
+    const parts = entry.parts.map((part) => ({ ...part, takenBackAt: td.clock.now }));
+    list.add([{ ...entry, sendAs: messages[0]!.sender_id, parts }], entry);
+    for (const part of entry.parts) part.id = undefined;
+    entry.state = "waiting";
+    list.changed();
+    for (const message of messages) {
+      const part = parts.find(({ id }) => id === message.id);
+      // Whoever shows the chat takes it out at once.
+      if (part) underWay.named.add({ part, message });
+      void underWay.deleteMessage(message.id);
+    }
+    this.goOn();
+  }
+
+  /** Gives the messages that TDLib made of it if they bear another name than they should. */
+  private async askToSend(entry: OutboxEntry): Promise<readonly Message[]> {
+    const { parts, forwarded, sendAs, stars } = entry;
     // The user took it back meanwhile.
-    if (parts.length === 0) return;
+    if (parts.length === 0) return [];
     const { asked, named } = this.to.underWay;
     const sendingId = asked.add(parts);
     try {
@@ -213,6 +236,12 @@ export class SendingOrder {
         for (const [index, part] of parts.entries()) part.id = messages[index]?.id;
         await this.leaveOutDeleted(entry, missing);
       }
+      // Nobody pays twice.
+      const mayBeAnew = stars === 0 && this.list.entries.includes(entry) && !parts.some(isTakenBack);
+      if (!mayBeAnew || !sendAs || this.to.speaker.isSpeakingAs(sendAs)) return [];
+      return messages.filter(
+        (message) => message && senderId(message.sender_id) !== senderId(sendAs),
+      ) as Message[];
     } finally {
       asked.remove(sendingId);
     }
@@ -226,6 +255,8 @@ export class SendingOrder {
     this.list.changed();
   }
 }
+
+const isTakenBack = ({ takenBackAt }: OutboxPart) => takenBackAt !== undefined;
 
 /** Whether the message that is to be forwarded still exists. */
 async function isThere(td: TdAccount, content: MessageContentInput): Promise<boolean> {
