@@ -35,10 +35,13 @@ test("what was taken for read too early counts again, and who asks once more hea
   expect(leave(70)).toEqual([]);
 });
 
+// Three were seen, and one came since.
 test.each([
-  ["that came since leaves nothing unread", 8, 0],
-  ["that was seen leaves what came since", 5, 1],
-])("a deleted message %s", (_, id, expected) => {
+  { deleted: [8], left: 0 },
+  { deleted: [5], left: 1 },
+  { deleted: [5, 8], left: 0 },
+  { deleted: [3, 5], left: 1 },
+])("once $deleted are deleted, $left are unread", ({ deleted: message_ids, left }) => {
   const reads = new SilentReads(new SnapshotPreferences(), () => {});
   const place = { chat_id: 1, last_read_inbox_message_id: 2 };
   reads.read({
@@ -59,16 +62,16 @@ test.each([
   });
   const heard = [
     count(4),
-    count(3),
+    ...message_ids.map((_, index) => count(3 - index)),
     {
       "@type": "updateDeleteMessages",
       chat_id: 1,
-      message_ids: [id],
+      message_ids,
       is_permanent: true,
       from_cache: false,
     } as TdUpdate,
   ].flatMap((update) => reads.correct(update));
-  expect(heard.findLast((update) => update["@type"] === "updateChatReadInbox")?.unread_count).toBe(expected);
+  expect(heard.findLast((update) => update["@type"] === "updateChatReadInbox")?.unread_count).toBe(left);
 });
 
 test("only chats that are heard are taken off what counts, as they are muted by now", () => {
