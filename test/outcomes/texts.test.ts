@@ -90,9 +90,10 @@ describeOutcomes("texts", ({ ana, ben, chat, write }) => {
     return seen;
   };
   /** What somebody gets who copies a whole message. */
-  const copy = async ({ user }: typeof ana, words: string) => {
-    await user.choose(words, "Copy");
-    return user.page.evaluate(() => navigator.clipboard.readText());
+  const copied = ({ user }: typeof ana) => user.page.evaluate(() => navigator.clipboard.readText());
+  const copy = async (one: typeof ana, words: string) => {
+    await one.user.choose(words, "Copy");
+    return copied(one);
   };
 
   it("have their tables where they were written, and can be copied and edited whole", async () => {
@@ -301,6 +302,8 @@ describeOutcomes("texts", ({ ana, ben, chat, write }) => {
     await post.getByText("Paragraph 80").waitFor();
     expect(await seenLines(post)).toHaveLength(80);
     expect(await post.getByRole("button", { name: "Expand" }).count()).toBe(0);
-    expect(await copy(ben, "Paragraph 50")).toMatch(/Paragraph 80$/);
+    ben.account.rules.push({ method: "messages.getRichMessage", waitMs: 8000 });
+    await ben.user.choose("Paragraph 50", "Copy");
+    await expect.poll(() => copied(ben), { timeout: 20_000 }).toMatch(/Paragraph 80$/);
   });
 });

@@ -1,3 +1,4 @@
+import { copyText } from "../../../components/copyText.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import {
   type ComposedText,
@@ -22,7 +23,8 @@ export function copyFormatted(composed: ComposedText): void {
     writeFormatted(event.clipboardData!, composed);
   };
   addEventListener("copy", write, true);
-  document.execCommand("copy");
+  // Some seconds after the click, the browser only takes a plain text.
+  if (!document.execCommand("copy")) void copyText(composed.text);
   removeEventListener("copy", write, true);
 }
 
