@@ -1,5 +1,6 @@
 import { expect, it, vi } from "vitest";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { TdError } from "../../../tdlib/TdError.ts";
 import { giveReaction } from "./reactionRequests.ts";
 
 it.each([false, true])(
@@ -13,3 +14,20 @@ it.each([false, true])(
     expect(query).toHaveBeenCalledWith(expect.objectContaining({ reaction_type: type }));
   },
 );
+
+it("isn't misled by what TDLib still shows of a reaction that it gave up on", async () => {
+  const type = { "@type": "reactionTypeEmoji", emoji: "👍" } as const;
+  const answers: Record<string, object> = {
+    getMessage: {
+      "@type": "message",
+      interaction_info: { reactions: { reactions: [{ type, total_count: 1, is_chosen: true }] } },
+    },
+    getMessageAddedReactions: { reactions: [], next_offset: "" },
+  };
+  const query = async (request: { "@type": string }) => {
+    const answer = answers[request["@type"]];
+    if (!answer) throw new TdError(429, "Too Many Requests: retry after 32");
+    return answer;
+  };
+  await expect(giveReaction({ query } as unknown as TdAccount, 1, 2, type)).rejects.toThrow("retry after");
+});
