@@ -221,6 +221,31 @@ describeOutcomes("pictures", ({ ana, ben, chat, group, write }) => {
     expect(await photos.last().innerText()).not.toContain("Only for you");
   });
 
+  it("that are withdrawn leave the eyes of whoever looks at them", async () => {
+    const { page } = ben.user;
+    const others = new Others(ana.account);
+    const viewer = page.locator("[data-image-page]").first();
+    const media = () => painter.corners(500, 500).then((buffer) => addPhoto(ana.account, buffer));
+    const [edited, deleted] = [
+      write(group, "Edited", { media: await media() }),
+      write(group, "Deleted", { media: await media() }),
+    ];
+    await ben.user.open("Picnic");
+    await ben.user.bubble("Edited").getByRole("button", { name: "Image" }).click();
+    await viewer.waitFor();
+    edited.media = await media();
+    others.edit(group, edited, "Another one");
+    await viewer.waitFor({ state: "detached" });
+
+    others.pin(group, deleted, ana.account.me);
+    await page.getByRole("button", { name: "Chat Info" }).last().click();
+    await page.getByRole("button", { name: "Pinned Messages" }).last().click();
+    await page.getByRole("listitem").getByRole("button", { name: "Open", exact: true }).click();
+    await viewer.waitFor();
+    others.remove(group, deleted);
+    await viewer.waitFor({ state: "detached" });
+  });
+
   it("of a whole holiday follow one another, and nothing else of the chat counts as read by that", async () => {
     const { page } = ben.user;
     const earlier = group.messages.filter(({ media }) => media).length;

@@ -3,6 +3,7 @@ import { DisposableStore } from "../../base/Disposable.ts";
 import type { ListedItems } from "../../base/PagedList.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
+import type { Renew } from "../../records/followMessages.ts";
 
 /** Messages, the nearest first; more of them come when it has a `state`. */
 export interface PhotoList
@@ -23,7 +24,7 @@ export class PhotoRow extends ChangeNotifier {
 
   constructor(
     readonly opened: ChatMessage,
-    private readonly after: PhotoList,
+    private after: PhotoList,
     private readonly before: PhotoList = { items: [] },
   ) {
     super();
@@ -49,6 +50,15 @@ export class PhotoRow extends ChangeNotifier {
     );
   }
 
+  /** Of a list that doesn't load on, nobody else takes out what is withdrawn. */
+  readonly renew = (renew: Renew): void => {
+    const { items, state } = this.after;
+    const renewed = renew(items);
+    if (state !== undefined || renewed === items) return;
+    this.after = { items: renewed };
+    this.notifyListeners();
+  };
+
   /** How many are still to come before these and after them; undefined when nobody knows. */
   get missing(): readonly [before: number | undefined, after: number | undefined] {
     return [missingIn(this.before), missingIn(this.after)];
@@ -73,8 +83,8 @@ export class PhotoRow extends ChangeNotifier {
   }
 }
 
-/** Ids alone are those of one chat. */
-export const keyOf = ({ chatId, id }: ChatMessage): string => `${chatId}:${id}`;
+/** A message may get another picture: then whoever looks at the old one mustn't keep it. Ids alone are those of one chat. */
+export const keyOf = ({ chatId, id, image }: ChatMessage): string => `${chatId}:${id}:${image?.id}`;
 
 function missingIn({ items, state = "complete", total }: PhotoList): number | undefined {
   if (state === "complete") return 0;

@@ -1,6 +1,7 @@
 import { type ComponentProps, useMemo } from "react";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
+import { followMessages } from "../../records/followMessages.ts";
 import { mayBeSaved } from "../../tdlib/messageRights.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { openVanishing } from "../vanishing/openVanishing.ts";
@@ -20,11 +21,13 @@ export async function showPhotos(
   const row = isAlone ? new PhotoRow(message, { items: [message] }) : new PhotoRow(message, others, before);
   const end = new AbortController();
   const vanishing = message.isVanishing ? openVanishing(td, message, () => end.abort()) : undefined;
+  const following = vanishing ? undefined : followMessages(td.updates, row.renew);
   await showViewer((onClose) => {
     end.signal.addEventListener("abort", onClose);
     const seen = () => vanishing?.seen();
     return <PhotoViewer td={td} row={row} from={from ?? undefined} onSeen={seen} onClose={onClose} />;
   });
+  following?.dispose();
   row.dispose();
   vanishing?.dispose();
 }
