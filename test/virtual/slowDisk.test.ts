@@ -149,3 +149,16 @@ test("a disk that hangs keeps no message for long, and the end of the page for n
     await machine.end("reload", 0);
     expect(ownTexts(chat)).toEqual(["First", "Second", "Third"]);
   }));
+
+test("what is sent again stands once in a chat that is opened meanwhile", () =>
+  onDisk(700, async ({ answers, run, time }, model) => {
+    answers.sendMessage = { refused: 1, isRefusedAtOnce: false };
+    void model.sendFormatted("Once more", []);
+    await time.pass(5000);
+    delete answers.sendMessage;
+    void model.retryMessage(model.messages.at(-1)!.id);
+    await time.pass(10);
+    const next = run.open(model.chatId, { openAtLatest: true });
+    await time.pass(500);
+    expect(next.messages.filter(({ text }) => text === "Once more")).toHaveLength(1);
+  }));

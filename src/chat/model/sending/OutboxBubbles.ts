@@ -292,6 +292,9 @@ export class OutboxBubbles {
     for (const entry of this.box.entries.filter((one) => this.hasBubbles(one)))
       for (const part of entry.parts.filter((one) => one.id === undefined && !one.takenBackAt)) {
         unnamed.add(part);
+        // A slow disk may hold up that the failed one goes.
+        const { replaces } = part;
+        if (replaces !== undefined && !transcript.wasRemoved(replaces)) transcript.remove([replaces]);
         this.renew(entry, part);
       }
     for (const [part, bubble] of bubbles) {
