@@ -4,6 +4,7 @@ import { vectorId } from "../scheme/definitions.ts";
 import { TlReader } from "../scheme/TlReader.ts";
 import { int32, int64 } from "../scheme/tlValues.ts";
 import { acceptProxyRequest } from "./acceptProxyRequest.ts";
+import { LineDirection } from "./LineDirection.ts";
 import { ObfuscatedStream } from "./ObfuscatedStream.ts";
 import { PacketCipher } from "./PacketCipher.ts";
 import { type Answerer, TelegramSession } from "./TelegramSession.ts";
@@ -21,8 +22,12 @@ interface KeyHolder {
 export class TelegramLine {
   /** New connections are turned away. */
   isDown = false;
-  /** Milliseconds that everything from the server is on its way. */
+  /** Milliseconds that everything is on its way, in each direction. */
   lag = 0;
+  /** In each direction; all connections together. */
+  bytesPerSecond = Number.POSITIVE_INFINITY;
+  readonly up = new LineDirection(this);
+  readonly down = new LineDirection(this);
   private readonly sockets = new Set<Socket>();
   /** Connections that lead nowhere any more. Nobody closes them. */
   private readonly dead = new WeakSet<Socket>();
@@ -87,12 +92,10 @@ export class TelegramLine {
     const stream = new ObfuscatedStream();
     const sessions = new Set<TelegramSession>();
     const senders = new Map<KeyHolder, (packet: Buffer) => void>();
-    const write = (packet: Buffer) => {
-      const bytes = stream.write(packet);
-      const send = () => !this.dead.has(socket) && socket.writable && socket.write(bytes);
-      if (this.lag > 0) setTimeout(send, this.lag);
-      else send();
-    };
+    const way = this.down.connect(
+      (bytes) => !this.dead.has(socket) && socket.writable && socket.write(bytes),
+    );
+    const write = (packet: Buffer) => way.write(stream.write(packet));
     const senderFor = (holder: KeyHolder) => {
       const known = senders.get(holder);
       if (known) return known;
@@ -106,18 +109,21 @@ export class TelegramLine {
       this.sockets.delete(socket);
       for (const session of sessions) for (const send of senders.values()) session.disconnect(send);
     });
-    socket.on("data", (bytes) => {
+    const hear = (bytes: Buffer) => {
       if (this.dead.has(socket)) return;
       for (const packet of stream.read(bytes)) {
         const holder = this.holders.get(packet.toString("hex", 0, 8));
-        if (holder) sessions.add(receive(holder, packet, senderFor(holder)));
+        // What was on its way when the connection ended still arrives.
+        const sender = holder && !socket.destroyed ? senderFor(holder) : undefined;
+        if (holder) sessions.add(receive(holder, packet, sender));
         else if (packet.readBigUInt64LE(0) === 0n) write(answerProbe(packet));
       }
-    });
+    };
+    socket.pipe(this.up.connect(hear));
   }
 }
 
-function receive(holder: KeyHolder, packet: Buffer, send: (packet: Buffer) => void): TelegramSession {
+function receive(holder: KeyHolder, packet: Buffer, send?: (packet: Buffer) => void): TelegramSession {
   const reader = new TlReader(holder.cipher.decrypt(packet));
   const salt = reader.int64();
   const sessionId = reader.int64();
@@ -128,7 +134,7 @@ function receive(holder: KeyHolder, packet: Buffer, send: (packet: Buffer) => vo
     session = new TelegramSession(sessionId, holder.answer);
     holder.sessions.set(sessionId, session);
   }
-  session.connect(send);
+  if (send) session.connect(send);
   session.receive(salt, messageId, Buffer.from(reader.take(reader.int32())));
   return session;
 }
