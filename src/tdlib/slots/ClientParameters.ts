@@ -27,7 +27,7 @@ export class ClientParameters {
   send(clientId: number, slot: number): Promise<void> {
     const known = this.sent.get(clientId);
     if (known) return known;
-    void this.requests.query(this.languages(slot), clientId).catch(() => {});
+    this.requests.send(this.languages, clientId);
     const sending = this.requests.query(this.build(slot), clientId).then(
       () => {
         if (this.errors.delete(clientId)) this.onErrorChange();
@@ -49,9 +49,9 @@ export class ClientParameters {
     this.errors.delete(clientId);
   }
 
-  /** Else TDLib keeps Telegram's texts only in memory, and each start loads all of them anew. */
-  private languages(slot: number): TdRequest<"setOption"> {
-    const value = `${this.directories.database(slot)}/languages.sqlite`;
+  /** Before the parameters. Else TDLib has Telegram's texts only in memory, and each start of each account loads them anew. */
+  private get languages(): TdRequest<"setOption"> {
+    const value = `${this.directories.database(0)}/languages.sqlite`;
     return {
       "@type": "setOption",
       name: "language_pack_database_path",
