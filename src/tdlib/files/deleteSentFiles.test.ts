@@ -31,7 +31,7 @@ const picked = "/data/temporary/upload-x1/trip.jpg";
 const refused = "/data/temporary/upload-x2/boat.jpg";
 
 function message(id: number, path: string, isPending = true) {
-  const photo = { "@type": "file", id: 5, local: { path } };
+  const photo = { "@type": "file", id: 5, size: 3000, local: { path } };
   return {
     "@type": "message",
     id,
@@ -52,7 +52,7 @@ const remove = (id: number) =>
   library.push({ "@type": "updateDeleteMessages", chat_id: 1, message_ids: [id], is_permanent: true });
 const later = () => vi.advanceTimersByTimeAsync(60_000);
 
-it("deletes a prepared file once its message is sent or gone, and tells TDLib", async () => {
+it("deletes a prepared file once its message is sent or gone, and has TDLib notice it without loading anything", async () => {
   send(1, picked);
   send(2, "/data/temporary/edit.jpg");
   await later();
@@ -61,7 +61,7 @@ it("deletes a prepared file once its message is sent or gone, and tells TDLib", 
   remove(2);
   await later();
   expect(deleted).toEqual(["/data/temporary/upload-x1", "/data/temporary/edit.jpg"]);
-  expect(library.requests("downloadFile")).toHaveLength(2);
+  expect(library.requests("downloadFile").map(({ offset }) => offset)).toEqual([3000, 3000]);
   expect(library.requests("cancelDownloadFile")).toHaveLength(2);
 });
 

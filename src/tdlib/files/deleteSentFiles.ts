@@ -106,12 +106,13 @@ class SentFiles {
   private async deleteUnused(released: readonly td.file[]): Promise<void> {
     const { files, preferences } = this.machine;
     const used = this.awaitedPaths();
-    for (const { id, local } of released) {
+    for (const { id, size, local } of released) {
       if (used.has(local.path) || isRemembered(local.path, preferences, files)) continue;
       await deleteTemporary(local.path, files);
-      // Only when asked for it does TDLib notice that its copy is gone; a view can then have it from Telegram.
-      const little = { priority: 1, offset: 0, limit: 1, synchronous: false };
-      await this.account.ask({ "@type": "downloadFile", file_id: id, ...little });
+      // Only when asked for it does TDLib notice that its copy is gone; a view can then have it from Telegram. Behind its end
+      // there is nothing to load.
+      const nothing = { priority: 1, offset: size, limit: 1, synchronous: false };
+      await this.account.ask({ "@type": "downloadFile", file_id: id, ...nothing });
       await this.account.ask({ "@type": "cancelDownloadFile", file_id: id, only_if_pending: false });
     }
   }
