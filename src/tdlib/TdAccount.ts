@@ -64,13 +64,18 @@ export class TdAccount implements Disposable {
     for (;;) {
       const { connectionNews } = this;
       await this.whenConnected();
-      // A dead connection counts as a living one for a while. This small question always goes to Telegram.
-      await this.query({ "@type": "getDefaultMessageAutoDeleteTime" }).catch((error) => {
-        if (!(error instanceof TdError)) throw error;
-      });
+      // A dead connection counts as a living one for a while.
+      await this.whenAnswered();
       // Right after a break TDLib asks for some of the news one by one.
       if (connectionNews === this.connectionNews) return;
     }
+  }
+
+  /** Resolves once Telegram has answered: this small question always goes there. */
+  async whenAnswered(): Promise<void> {
+    await this.query({ "@type": "getDefaultMessageAutoDeleteTime" }).catch((error) => {
+      if (!(error instanceof TdError)) throw error;
+    });
   }
 
   private async whenConnected(): Promise<void> {

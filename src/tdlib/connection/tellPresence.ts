@@ -1,34 +1,32 @@
 import type { Listenable } from "../../base/ChangeNotifier.ts";
 import { passedTime } from "../../base/passedTime.ts";
 import { lifecycleState, listenToLifecycle } from "../../platform/AppLifecycle.ts";
+import { perAccount } from "../perAccount.ts";
 import type { TdAccount } from "../TdAccount.ts";
 import type { TdClient } from "../TdClient.ts";
+import { UploadPace } from "./UploadPace.ts";
 
 /** Who touches nothing for so long has gone away, though the window is still in front. */
 const awayMs = 5 * 60_000;
 const checkMs = 30_000;
-/** While somebody is online, TDLib takes a connection for dead after seven seconds without an answer. */
-const uploadMs = 4_000;
 const touches = ["pointermove", "pointerdown", "wheel", "keydown"];
 
 /**
  * Whoever works with the program is online for others, and their phone stays quiet. Only then TDLib looks after its
- * connection: it notices within seconds that one is dead, and else takes minutes. Telegram answers only to whole parts of a
- * file: on a slow line, whoever stayed online would send them again and again.
+ * connections: it notices within seconds that one is dead, and else takes minutes. A slow upload it takes for dead, too, and
+ * begins it again and again: so its user is away until it is there.
  */
 export function tellPresence(
-  client: Pick<TdClient, "shownAccount" | "changes" | "subscribe">,
+  client: Pick<TdClient, "accountOpened" | "changes" | "openAccounts" | "shownAccount">,
   lock: Listenable & { readonly locked: boolean },
 ): void {
   let online: TdAccount | undefined;
   let lastTouch = passedTime();
-  /** What is on its way up, and since when. */
-  const uploads = new Map<number, number>();
-  const isUploadSlow = () => [...uploads.values()].some((since) => passedTime() - since >= uploadMs);
+  const paceOf = perAccount((account: TdAccount) => new UploadPace(account, follow));
   const follow = () => {
     // Anybody may stand before a locked program.
     const isThere = !lock.locked && lifecycleState() === "resumed" && passedTime() - lastTouch < awayMs;
-    const next = isThere && !isUploadSlow() ? client.shownAccount : undefined;
+    const next = isThere && !paceOf(client.shownAccount).isSlow ? client.shownAccount : undefined;
     if (next === online) return;
     tell(online, false);
     tell(next, true);
@@ -41,21 +39,10 @@ export function tellPresence(
     };
     window.addEventListener(touch, note, { capture: true, passive: true });
   }
-  client.subscribe().listen((update) => {
-    if (update["@type"] !== "updateFile") return;
-    const { id, remote } = update.file;
-    if (!remote.is_uploading_active) {
-      if (uploads.delete(id)) follow();
-    } else if (!uploads.has(id)) {
-      uploads.set(id, passedTime());
-      setTimeout(follow, uploadMs);
-    }
-  });
+  for (const account of client.openAccounts) paceOf(account);
+  client.accountOpened.listen(paceOf);
   listenToLifecycle(follow);
-  client.changes.listen(() => {
-    uploads.clear();
-    follow();
-  });
+  client.changes.listen(follow);
   lock.addListener(follow);
   setInterval(follow, checkMs);
   follow();
