@@ -25,7 +25,7 @@ export function PhotoAvatar({
   isSquare = false,
   isOnline = false,
 }: PhotoAvatarProps) {
-  const file = useLoadedPicture(photo ? [photo.id] : [], [useFileAddress(photo?.id)]);
+  const file = useLoadedPicture(photo ? [photo.id] : [], [useFileAddress(photo?.id, { isSmall: true })]);
   const mini = miniThumbAddress(photo);
   const [broken, setBroken] = useState<string>();
   const picture = [file, mini].find((address) => address !== undefined && address !== broken);

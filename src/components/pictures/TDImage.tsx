@@ -1,4 +1,4 @@
-import type { CSSProperties } from "react";
+import { type CSSProperties, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
 import { ProgressRing } from "../controls/ProgressRing.tsx";
@@ -31,13 +31,16 @@ export function TDImage(props: TDImageProps) {
     style,
   } = props;
   const preview = image?.thumbnail?.id === image?.id ? undefined : image?.thumbnail?.id;
-  const full = useFileAddress(image?.id);
-  const loaded = useLoadedPicture(versionsOf(image), [full, useFileAddress(preview)]);
+  const place = useRef<HTMLSpanElement>(null);
+  const full = useFileAddress(image?.id, { place });
+  const small = useFileAddress(preview, { place, isSmall: true });
+  const loaded = useLoadedPicture(versionsOf(image), [full, small]);
   const progress = useDownloadProgress(showProgress ? image?.id : undefined);
   const picture = loaded ?? miniThumbAddress(image);
   const isFull = loaded !== undefined && loaded === full;
   return (
     <span
+      ref={place}
       className={classNames(styles.image, picture !== undefined && styles.filled, className)}
       style={{ borderRadius: cornerRadius, ...style }}
     >

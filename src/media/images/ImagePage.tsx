@@ -43,8 +43,8 @@ export function ImagePage(props: ImagePageProps) {
   const [wasLookedAt, setLookedAt] = useState(isCurrent);
   if (isCurrent && !wasLookedAt) setLookedAt(true);
   const isWanted = comesByItself || wasLookedAt;
-  const { address, hasFailed } = usePictureAddress(image.id, attempt, isWanted);
   const canvas = useRef<HTMLCanvasElement>(null);
+  const { address, hasFailed } = usePictureAddress(image.id, canvas, attempt, isWanted);
   const [drawn, setDrawn] = useState<string>();
   const [broken, setBroken] = useState<string>();
 

@@ -20,6 +20,8 @@ export class StoryShow extends ChangeNotifier {
   private opened: StoryRef | undefined;
   private isWatched = true;
   private readonly loading = new LatestRun();
+  /** Aborted once its viewer goes on: what they pass needs no picture. */
+  private leaving = new AbortController();
 
   constructor(
     private readonly account: Pick<Account, "td" | "files" | "stories">,
@@ -77,7 +79,9 @@ export class StoryShow extends ChangeNotifier {
       this.story = story;
       this.notifyListeners();
       const { image, video } = story.media ?? {};
-      if (image && !video && !(await this.account.files.path(image.id))) throw new Error("No picture came");
+      const wish = { left: this.leaving.signal };
+      if (image && !video && !(await this.account.files.path(image.id, wish)))
+        throw new Error("No picture came");
       if (!isLatest()) return;
       this.state = "loaded";
       this.enter();
@@ -111,6 +115,8 @@ export class StoryShow extends ChangeNotifier {
   }
 
   private leave(): void {
+    this.leaving.abort();
+    this.leaving = new AbortController();
     if (this.opened) this.tell("closeStory", this.opened);
     this.opened = undefined;
   }
@@ -142,7 +148,8 @@ export class StoryShow extends ChangeNotifier {
     const story = await this.fetch(ref).catch(() => undefined);
     if (!story?.media || this.isDisposed) return;
     const { image, video } = story.media;
-    if (image) void this.account.files.path(image.id);
+    const wish = { left: this.leaving.signal, isInSight: () => false };
+    if (image) void this.account.files.path(image.id, wish);
     if (!video) return;
     const part = { offset: 0, limit: firstPart, synchronous: false, priority: 8 };
     void this.account.td.ask({ "@type": "downloadFile", file_id: video.id, ...part });

@@ -1,5 +1,6 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, describe, expect, test, vi } from "vitest";
 import { startTestClient } from "../testing/startTestClient.ts";
+import type { PictureWish } from "./PictureQueue.ts";
 import { TdFileCenter } from "./TdFileCenter.ts";
 import type { TdFileProgress } from "./TdFileProgress.ts";
 
@@ -39,23 +40,54 @@ test("many views share one download for each file", async () => {
   expect(library.requests("downloadFile")).toHaveLength(200);
 });
 
-test("what was scrolled past isn't loaded, and what came into sight last is next", async () => {
-  vi.useFakeTimers();
-  const { files, library } = await setup();
-  const scroll = new AbortController();
-  for (let id = 1; id <= 50; id += 1) void files.path(id, scroll.signal);
-  await vi.advanceTimersByTimeAsync(0);
-  const begun = library.requests("downloadFile").map(({ file_id }) => Number(file_id));
-  void files.path(begun[0]!);
-  scroll.abort();
-  const shown = files.path(60, new AbortController().signal);
-  await vi.advanceTimersByTimeAsync(1000);
-  expect(library.requests("cancelDownloadFile").map(({ file_id }) => file_id)).toEqual(
-    begun.slice(1).reverse(),
-  );
-  expect(library.requests("downloadFile").map(({ file_id }) => file_id)).toEqual([...begun, 60]);
-  library.push(update(done(60)));
-  await expect(shown).resolves.toBe("/files/60");
+describe("pictures that views would like to show", () => {
+  const start = async () => {
+    vi.useFakeTimers();
+    const { files, library } = await setup();
+    const asked = () => library.requests("downloadFile").map(({ file_id }) => file_id);
+    const want = (id: number, wish: Partial<PictureWish> = {}) =>
+      files.path(id, { left: new AbortController().signal, ...wish });
+    /** So many seconds after they were asked for. */
+    const arrive = async (seconds: number, ...ids: number[]) => {
+      for (const id of ids) library.push(update(file(id, { is_downloading_active: true })));
+      await vi.advanceTimersByTimeAsync(seconds * 1000);
+      for (const id of ids) library.push(update(done(id)));
+      await vi.advanceTimersByTimeAsync(0);
+    };
+    return { files, library, asked, want, arrive };
+  };
+
+  test("come by turns on a slow line: first small ones, and what can be seen; never what was left", async () => {
+    const { files, asked, want, arrive } = await start();
+    const scrolling = new AbortController();
+    for (let id = 1; id <= 40; id += 1) void want(id, { left: scrolling.signal, isSmall: true });
+    await vi.advanceTimersByTimeAsync(0);
+    expect(asked()).toEqual([1, 2, 3, 4]);
+    scrolling.abort();
+    void want(50);
+    void want(51, { isSmall: true, isInSight: () => false });
+    const seen = want(52, { isSmall: true });
+    void want(53, { isSmall: true });
+    await arrive(6, 1, 2, 3, 4);
+    expect(asked().slice(4)).toEqual([52, 53]);
+    await arrive(6, 52, 53);
+    await expect(seen).resolves.toBe("/files/52");
+    expect(asked().slice(6)).toEqual([50]);
+    // Whoever saves one doesn't wait.
+    void files.path(51);
+    expect(asked().slice(7)).toEqual([51]);
+  });
+
+  test("soon come all at once on a quick line, and a refused one holds up nobody", async () => {
+    const { library, asked, want, arrive } = await start();
+    library.answer("downloadFile", ({ file_id }) =>
+      file_id! < 4 ? { "@type": "error", code: 400, message: "FILE_ID_INVALID" } : file(file_id!, {}),
+    );
+    for (let id = 1; id <= 60; id += 1) void want(id, { isSmall: true });
+    await vi.advanceTimersByTimeAsync(0);
+    for (let round = 0; round < 4; round += 1) await arrive(0.1, ...(asked().slice(3) as number[]));
+    expect(asked()).toHaveLength(60);
+  });
 });
 
 test("a file that is there already answers from the reply", async () => {

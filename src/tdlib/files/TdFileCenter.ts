@@ -8,6 +8,7 @@ import type { TdAccount } from "../TdAccount.ts";
 import { TdError } from "../TdError.ts";
 import type { TdRequest } from "../TdObject.ts";
 import { FileStream } from "./FileStream.ts";
+import { PictureQueue, type PictureWish } from "./PictureQueue.ts";
 import { TdFileProgress } from "./TdFileProgress.ts";
 
 type Path = string | undefined;
@@ -15,10 +16,6 @@ type Path = string | undefined;
 /** How long a download may stand still. */
 const waitLimitMs = 180_000;
 const lookMs = 500;
-/** Who scrolls on may come back at once, and another view may show the same picture. */
-const leaveMs = 500;
-/** TDLib asks for all that it is told at once, and a slow line brings first what was scrolled past. */
-const mostPictures = 4;
 
 /** The one way in which views get an account's files, by TDLib's ids, which mean something only there. */
 export class TdFileCenter {
@@ -30,9 +27,7 @@ export class TdFileCenter {
   private readonly active = new Set<number>();
   /** Files that TDLib was asked for, and whose end we will hear of. */
   private readonly requested = new Set<number>();
-  /** Pictures whose download hasn't begun yet: what came into sight last is next. */
-  private readonly pictures = new Set<number>();
-  private loadingPictures = new Set<number>();
+  private readonly pictures = new PictureQueue((fileId) => this.load(fileId));
   /** Files of which every byte is here, though TDLib doesn't call them complete yet. */
   private readonly compared = new Set<number>();
 
@@ -50,36 +45,31 @@ export class TdFileCenter {
 
   /**
    * The file's local path, downloaded first if need be; undefined when the download stopped, was
-   * cancelled or stood still for too long. Callers that ask for the same file share one download; it ends once the last of
-   * them has left.
+   * cancelled or stood still for too long. Callers that ask for the same file share one download. With a wish it waits for
+   * its turn, and is given up if nobody wants it any more by then.
    */
-  async path(fileId: number, left?: AbortSignal): Promise<Path> {
+  async path(fileId: number, wish?: PictureWish): Promise<Path> {
     const known = this.paths.get(fileId);
     if (known !== undefined) {
       if (fileId < 0 || (await this.isOnDisk(known))) return known;
       // Somebody cleared the disk behind TDLib's back. It notices when it is asked for the file.
       if (this.paths.get(fileId) === known) this.paths.delete(fileId);
     }
-    if (fileId === 0) return undefined;
-    if (left?.aborted) return undefined;
-    const result = this.wait(fileId, left);
-    const isNew = !this.requested.has(fileId);
-    this.requested.add(fileId);
-    if (left && isNew) {
-      this.pictures.add(fileId);
-      queueMicrotask(() => this.loadPictures());
-    } else if (isNew || (!left && this.pictures.delete(fileId))) this.downloadRest(fileId);
+    if (fileId === 0 || wish?.left.aborted) return undefined;
+    const result = this.wait(fileId, wish?.left);
+    if (this.requested.has(fileId)) this.prolong(fileId);
+    else if (wish) this.pictures.add(fileId, wish);
+    else {
+      this.pictures.end(fileId, false);
+      this.load(fileId);
+    }
     return result;
   }
 
-  private loadPictures(): void {
-    while (this.loadingPictures.size < mostPictures) {
-      const next = [...this.pictures].at(-1);
-      if (next === undefined) return;
-      this.pictures.delete(next);
-      this.loadingPictures.add(next);
-      this.downloadRest(next);
-    }
+  private load(fileId: number): void {
+    this.requested.add(fileId);
+    this.prolong(fileId);
+    this.downloadRest(fileId);
   }
 
   /** An id for a file that TDLib doesn't have, so that views find it like any other. */
@@ -98,8 +88,8 @@ export class TdFileCenter {
   }
 
   /** The same as an address for a view. */
-  async address(fileId: number, left?: AbortSignal): Promise<string | undefined> {
-    const path = await this.path(fileId, left);
+  async address(fileId: number, wish?: PictureWish): Promise<string | undefined> {
+    const path = await this.path(fileId, wish);
     return path === undefined ? undefined : fileAddress(path);
   }
 
@@ -167,6 +157,7 @@ export class TdFileCenter {
     } catch (error) {
       // TDLib may refuse and still finish the file for somebody else; without TDLib nothing comes any more.
       if (!(error instanceof TdError)) this.release(fileId, undefined);
+      else this.pictures.end(fileId, false);
     }
   }
 
@@ -179,7 +170,7 @@ export class TdFileCenter {
     this.progresses.get(key)?.add(progressOf(file));
     this.streams.get(key)?.file.follow(file);
     if (local.is_downloading_completed) {
-      this.active.delete(key);
+      this.pictures.end(key, this.active.delete(key));
       if (!local.path) return;
       this.paths.set(key, local.path);
       this.release(key, local.path);
@@ -223,15 +214,8 @@ export class TdFileCenter {
     const waiters = this.waiters.get(key) ?? new Set();
     this.waiters.set(key, waiters.add(waiter));
     left?.addEventListener("abort", () => {
-      if (!waiters.delete(waiter)) return;
-      waiter.resolve(undefined);
-      setTimeout(() => {
-        if (this.waiters.get(key)?.size !== 0 || this.streams.has(key)) return;
-        if (this.pictures.has(key)) this.release(key, undefined);
-        else this.cancelDownload(key);
-      }, leaveMs);
+      if (waiters.delete(waiter)) waiter.resolve(undefined);
     });
-    this.prolong(key);
     return waiter.promise;
   }
 
@@ -249,8 +233,7 @@ export class TdFileCenter {
     clearTimeout(this.limits.get(key));
     this.limits.delete(key);
     this.requested.delete(key);
-    this.pictures.delete(key);
-    if (this.loadingPictures.delete(key)) this.loadPictures();
+    this.pictures.end(key, false);
     for (const waiter of waiters ?? []) waiter.resolve(path);
   }
 
