@@ -66,14 +66,15 @@ describeProgram("what somebody is writing when its chat changes, over the real l
     await begin("Long topic");
     others.deleteTopic(forum, short);
     await mia.page.waitForTimeout(2000);
-    await mia.open("Town forum");
+    // The form may cover its chat at once.
+    await mia.row("Town forum").click();
     await expect.poll(() => question().inputValue()).toBe("Short topic?");
     await throwAway();
 
     await program.end();
     others.deleteTopic(forum, long);
     await program.start();
-    await mia.open("Town forum");
+    await mia.row("Town forum").click();
     await expect.poll(() => question().inputValue()).toBe("Long topic?");
     await throwAway();
   });
