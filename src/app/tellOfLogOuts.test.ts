@@ -35,3 +35,26 @@ it.each([
   }
   expect(seen).toEqual(told);
 });
+
+it("shows the words to nobody who comes in while their dialog is open, and to the user again", async () => {
+  const lock = new AppLockController(new SnapshotPreferences());
+  await lock.setPin(own);
+  await lock.setDecoyPin(decoy);
+  const logOutNews = new Broadcast<LogOutNews>();
+  tellOfLogOuts({ logOutNews }, lock);
+  const dialog = vi.mocked(confirmDialog).mockClear();
+  let close = (_: boolean) => {};
+  dialog.mockImplementationOnce(() => new Promise((resolve) => (close = resolve)));
+  logOutNews.add({ kind: "endedElsewhere", words: ["At the station"] });
+  const seen = [];
+  for (const pin of [decoy, own]) {
+    lock.lock();
+    lock.verifyPin(pin);
+    // As all that lies over the pages of whom the PIN hides.
+    close(false);
+    await new Promise((resolve) => setTimeout(resolve));
+    seen.push(dialog.mock.calls.length);
+  }
+  expect(seen).toEqual([1, 2]);
+  expect(dialog.mock.lastCall?.[0].words).toBe("At the station");
+});

@@ -11,21 +11,27 @@ import type { AppLockController } from "../settings/protection/AppLockController
 export function tellOfLogOuts(accounts: Pick<AccountStore, "logOutNews">, lock: AppLockController): void {
   accounts.logOutNews.listen((news) => {
     const isForAll = news.kind === "leftOpen";
+    const hadLock = lock.enabled;
     const isHidden = () => lock.locked || (lock.decoyMode && !isForAll);
-    if (!isHidden()) {
-      void tell(news);
-      return;
-    }
-    const following = lock.addListener(() => {
-      if (isHidden()) return;
-      following.dispose();
-      // Whoever came in without the PIN must not learn whose accounts there were.
-      if (lock.enabled || isForAll) void tell(news);
-    });
+    /** Whoever came in without the PIN must not learn whose accounts there were. */
+    const isStranger = () => isHidden() || (lock.enabled !== hadLock && !isForAll);
+    const show = async (): Promise<void> => {
+      if (isHidden()) {
+        const following = lock.addListener(() => {
+          following.dispose();
+          void show();
+        });
+      } else if (!isStranger()) {
+        await tell(news, isStranger);
+        // For them, all that lies over the pages was closed.
+        if (isStranger()) void show();
+      }
+    };
+    void show();
   });
 }
 
-async function tell(news: LogOutNews): Promise<void> {
+async function tell(news: LogOutNews, isStranger: () => boolean): Promise<void> {
   const title = "accountLoggedOutTitle";
   if (news.kind === "leftOpen") {
     await confirmDialog({ title, message: "accountSessionLeftOpen", showCancel: false });
@@ -40,15 +46,14 @@ async function tell(news: LogOutNews): Promise<void> {
   else {
     // Only this page still has them: on the disk, they would be there for whoever uses the machine next.
     const ended = new Deferred<void>();
-    pageWork.add(
-      Promise.race([offer(title, message, news.words.join("\n\n")), ended.promise]),
-      ended.resolve,
-    );
+    const offering = offer(title, message, news.words.join("\n\n"), isStranger);
+    pageWork.add(Promise.race([offering, ended.promise]), ended.resolve);
+    await offering;
   }
 }
 
 /** Nobody loses what they wrote by a press beside the dialog. */
-async function offer(title: string, reason: string, words: string): Promise<void> {
+async function offer(title: string, reason: string, words: string, isStranger: () => boolean): Promise<void> {
   const question = {
     title,
     message: `${reason}\n\n${AppStrings.t("accountWordsLost")}`,
@@ -57,6 +62,8 @@ async function offer(title: string, reason: string, words: string): Promise<void
     cancelText: "richTextComposerDiscard",
     asker: "program",
   } as const;
-  while (!(await confirmDialog(question))) if (await askToDiscard()) return;
-  await copyText(words, "topicPostContentCopied");
+  while (!isStranger()) {
+    if (await confirmDialog(question)) return copyText(words, "topicPostContentCopied");
+    if (!isStranger() && (await askToDiscard())) return;
+  }
 }
