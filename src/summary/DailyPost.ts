@@ -54,7 +54,7 @@ export class DailyPost {
     const photos = await this.photosSince(since, this.chatId);
     // Its user may have deleted it.
     if (this.formerId) photos.push(...(await this.photosSince(since, this.formerId).catch(() => [])));
-    const mine = photos.filter((one) => one.date >= since && isOwn(one) && isDailySummary(one, true));
+    const mine = photos.filter((one) => one.date >= since && isOwn(one) && isDailySummary(one));
     if (mine.some(({ sending_state: state }) => !state)) return "sent";
     if (mine.some(({ sending_state: state }) => state?.["@type"] === "messageSendingStatePending"))
       return "pending";

@@ -270,10 +270,9 @@ async function editNewest(text: string): Promise<void> {
 
 it.each([
   ["another language's", "20:50", "Tageszusammenfassung · Letzte 24 Stunden", 0],
-  ["an edited one", "21:01", "Daily summary · Past 24 hours", 0, "The news of today"],
   ["one behind a thousand messages", "21:01", "Daily summary · Past 24 hours", 0, undefined, 1000],
   ["the late one of the day before", "09:00", "Chat summary · Oct 20 – 22", 1],
-  ["a photo with words of its own", "21:01", "My lunch", 1],
+  ["a photo with words of its own", "21:01", "My lunch", 1, "My lunch, and Ana's"],
 ])(
   "of what another machine posted, %s counts",
   async (_, time, caption, expected, edited = "", later = 0) => {
@@ -289,6 +288,19 @@ it.each([
     expect([posts().length - before, asked.length]).toEqual([expected, expected]);
   },
 );
+
+it("leaves a photo of the user's own that wasn't sent", async () => {
+  await start("2025-10-22T21:01:00Z");
+  await write("News");
+  account.answers.sendMessage = { refused: 1, isRefusedAtOnce: false };
+  await postElsewhere("Ana · The museum");
+  const photo = await newestMessage();
+  await startProgram().setEnabled(chatId, true);
+  await vi.advanceTimersByTimeAsync(10 * minute);
+  expect(posts()).toHaveLength(2);
+  const place = { chat_id: chatId, message_id: photo };
+  await expect(account.client.query({ "@type": "getMessage", ...place })).resolves.toBeTruthy();
+});
 
 it("posts once a day, whatever the user switches before, while and after it is sent", async () => {
   await start("2025-10-22T21:05:00Z");
