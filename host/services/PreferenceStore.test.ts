@@ -103,7 +103,7 @@ test("what waits to be sent is found where the data directory lies now", async (
   const store = new PreferenceStore(newFile());
   const entry = (folder: string) => JSON.stringify({ path: `${folder}upload-x1/trip.jpg` });
   await store.write({ "account.0.outbox.1": entry("/home/ana/zelk/temporary/"), other: 1 });
-  const folder = '/home/"ana\\b"/temporary/';
+  const folder = '/home/"ana\\b" $& co/temporary/';
   await store.renamePath("/home/ana/zelk/temporary/", folder);
   expect(store.snapshot()).toEqual({ "account.0.outbox.1": entry(folder), other: 1 });
 });

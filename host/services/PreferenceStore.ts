@@ -37,7 +37,7 @@ export class PreferenceStore {
   async renamePath(from: string, to: string): Promise<void> {
     const [old = "", now = ""] = [from, to].map((path) => JSON.stringify(path).slice(1, -1));
     const changed = [...this.values].flatMap(([key, value]) =>
-      typeof value === "string" && value.includes(old) ? [[key, value.replaceAll(old, now)]] : [],
+      typeof value === "string" && value.includes(old) ? [[key, value.replaceAll(old, () => now)]] : [],
     );
     if (changed.length > 0) await this.write(Object.fromEntries(changed));
   }
