@@ -105,6 +105,14 @@ test("a proxy that led there stays", async () => {
   await bothBecome("[a]");
 });
 
+test("nothing is kept of a proxy that the program found and its user changed", async () => {
+  const { proxies, stored } = await start();
+  const found = proxyAt("found.example");
+  await proxies.try(found, async () => true);
+  await proxies.replace(found, b);
+  expect(JSON.stringify(stored())).not.toContain(found.server);
+});
+
 test("what TDLib refuses gets into no list, and takes nothing's place", async () => {
   const refused = proxyAt(ProxyLists.refused);
   const { proxies } = await start();

@@ -120,6 +120,7 @@ export class Proxies extends ChangeNotifier {
     this.entries = others.map((entry) => (entry.equals(old) ? changed : entry));
     if (this.choice?.equals(old)) this.choice = changed;
     this.removed = [...this.removed, old];
+    this.found.delete(asText(old));
     await this.apply();
   }
 
