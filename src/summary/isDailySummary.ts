@@ -1,13 +1,8 @@
 import type { message } from "../../protocol/generated/td.ts";
-import { cardWidth } from "./card/SummaryCardContent.ts";
-import { isDailyCaption } from "./dailyCaption.ts";
 
-/** In whatever language it was posted: in all of them there is a dot between the two parts of the caption. */
-export function isDailySummary({ content, sending_state }: message): boolean {
-  if (content["@type"] !== "messagePhoto") return false;
-  const { caption, photo } = content;
-  if (isDailyCaption(caption.text)) return true;
-  // What is only on this machine has this one's words.
-  const isCard = !sending_state && photo.sizes.some(({ width }) => width === cardWidth);
-  return isCard && caption.text.includes(" · ");
-}
+/** How `dailyCaption` begins in each language: others, and other machines of the user's, may have another one. */
+const beginning =
+  /^(?:Daily summary|Chat summary|Tageszusammenfassung|Überblick|Resumen(?: diario)?|Résumé(?: du jour)?|今日の要約|チャットの要約|일일 요약|채팅 요약|每日摘要|聊天摘要) · /;
+
+export const isDailySummary = ({ content }: Pick<message, "content">): boolean =>
+  content["@type"] === "messagePhoto" && beginning.test(content.caption.text);

@@ -272,7 +272,7 @@ it.each([
   ["another language's", "20:50", "Tageszusammenfassung · Letzte 24 Stunden", 0],
   ["one behind a thousand messages", "21:01", "Daily summary · Past 24 hours", 0, undefined, 1000],
   ["the late one of the day before", "09:00", "Chat summary · Oct 20 – 22", 1],
-  ["a photo with words of its own", "21:01", "My lunch", 1, "My lunch, and Ana's"],
+  ["a photo with words of its own", "21:01", "Jazz night · Today at 22:00", 1, "Jazz night · Today at 23:00"],
 ])(
   "of what another machine posted, %s counts",
   async (_, time, caption, expected, edited = "", later = 0) => {

@@ -3,8 +3,6 @@ import { AppStrings } from "../../l10n/AppStrings.ts";
 import { labelled } from "../../l10n/labelled.ts";
 import type { SummaryResult } from "../SummaryResult.ts";
 
-/** Of its picture, in pixels. */
-export const cardWidth = 1080;
 const mostPoints = 5;
 const longestPoint = 400;
 

@@ -5,8 +5,9 @@ import { brandShades } from "../../theme/colors/brandShades.ts";
 import { brightnessOfMode } from "../../theme/colors/brightness.ts";
 import type { ThemeController } from "../../theme/ThemeController.ts";
 import { directionOf } from "./directionOf.ts";
-import { type SummaryCardContent, cardWidth as width } from "./SummaryCardContent.ts";
+import type { SummaryCardContent } from "./SummaryCardContent.ts";
 
+const width = 1080;
 const edge = 40;
 const gap = 28;
 const logoSize = 56;
