@@ -1,4 +1,14 @@
-import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import {
+  cpSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  readlinkSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
@@ -61,4 +71,20 @@ test("only a browser that has the profile open keeps its lock: another one would
     true,
     false,
   ]);
+});
+
+test("a browser that is just starting keeps its lock, though the user started the program twice", async () => {
+  const profile = mkdtempSync(join(tmpdir(), "zelk-profile-"));
+  onTestFinished(() => rmSync(profile, { recursive: true }));
+  holdProfile(profile);
+  const lock = join(profile, "SingletonLock");
+  const owner = readlinkSync(lock);
+  for (let start = 0; start < 10; start++) {
+    rmSync(lock);
+    const preparing = prepareProfile(profile, "http://127.0.0.1:1/");
+    await new Promise(setImmediate);
+    symlinkSync(owner, lock);
+    await preparing;
+    expect(readdirSync(profile)).toContain("SingletonLock");
+  }
 });

@@ -1,4 +1,4 @@
-import { readFile, rm } from "node:fs/promises";
+import { readFile, readlink, rm } from "node:fs/promises";
 import { join } from "node:path";
 import { writeFileSafely } from "../writeFileSafely.ts";
 import { isProfileInUse } from "./isProfileInUse.ts";
@@ -45,7 +45,7 @@ export async function prepareProfile(profile: string, address: string): Promise<
   const folder = join(profile, "Default");
   const results = await Promise.allSettled([
     changeSettings(join(folder, "Preferences"), address),
-    isProfileInUse(profile).then((isInUse) => (isInUse ? undefined : freeProfile(profile))),
+    freeProfile(profile),
   ]);
   // The program works without it.
   for (const result of results)
@@ -55,10 +55,12 @@ export async function prepareProfile(profile: string, address: string): Promise<
 
 /**
  * A lock that was copied here, or is older than the machine's name, has the browser ask its user, or give the window to the
- * browser of the first profile.
+ * browser of the first profile. One that comes meanwhile is that of a browser which is just starting.
  */
 async function freeProfile(profile: string): Promise<void> {
-  for (const part of ["Lock", "Socket", "Cookie"])
+  const lock = await readlink(join(profile, "SingletonLock")).catch(() => null);
+  if (await isProfileInUse(profile)) return;
+  for (const part of lock === null ? [] : ["Lock", "Socket", "Cookie"])
     await rm(join(profile, `Singleton${part}`), { force: true });
   await removeTraces(profile);
 }
