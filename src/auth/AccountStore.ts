@@ -24,7 +24,7 @@ interface AccountStoreServices {
 /** What the user should know of a log-out. */
 export type LogOutNews =
   /**
-   * Another device or Telegram ended the session of this account. What its user had written is nowhere else. The only one has
+   * Another device or Telegram ended the session of this account. What its user had written is nowhere else. The last one has
    * no name here: it may be somebody else's machine by now.
    */
   | { readonly kind: "endedElsewhere"; readonly name?: string; readonly words: readonly string[] }
@@ -301,7 +301,7 @@ export class AccountStore extends ChangeNotifier {
 
   /** Much happens to an account on other devices, also while it isn't the active one. */
   private follow(td: TdAccount): void {
-    let lost: LogOutNews | undefined;
+    let lost: (LogOutNews & { kind: "endedElsewhere" }) | undefined;
     td.updates.listen((update) => {
       const own = this.accounts.find(({ slot }) => slot === td.slot);
       if (update["@type"] === "updateUser" && own?.userId === update.user.id) void this.refresh();
@@ -310,13 +310,7 @@ export class AccountStore extends ChangeNotifier {
         update.authorization_state["@type"] === "authorizationStateLoggingOut";
       if (!isLoggingOut || this.loggingOut.has(td.clientId)) return;
       const name = own?.name ?? td.preferences.getString(nameKey);
-      const isOnly = this.services.client.openAccounts.length === 1;
-      if (name !== undefined)
-        lost = {
-          kind: "endedElsewhere",
-          name: isOnly ? undefined : name,
-          words: this.services.unsentWords(td),
-        };
+      if (name !== undefined) lost = { kind: "endedElsewhere", name, words: this.services.unsentWords(td) };
       // Its saved session is over, too, and says whose it was.
       const userId = own?.userId ?? td.preferences.getInt(idKey);
       if (userId !== undefined) this.services.backups.deleteAccountId(String(userId)).catch(reportError);
@@ -324,7 +318,10 @@ export class AccountStore extends ChangeNotifier {
     // By then another account or the login screen is there.
     td.resources.addCallback(() => {
       this.loggingOut.delete(td.clientId);
-      if (lost) this.logOuts.add(lost);
+      const isAnybodyLeft = this.services.client.openAccounts.some((other) =>
+        other.preferences.containsKey(nameKey),
+      );
+      if (lost) this.logOuts.add({ ...lost, name: isAnybodyLeft ? lost.name : undefined });
     });
   }
 

@@ -276,6 +276,16 @@ it("says whose session was ended while the program was closed", async () => {
   machine.kill();
 });
 
+it("doesn't say whose session was ended when no other is left: the machine may be somebody else's by now", async () => {
+  const machine = await Machine.start(await withAccounts(anna, boris));
+  const news: LogOutNews[] = [];
+  machine.accounts.logOutNews.listen((one) => void news.push(one));
+  for (const slot of [1, 0])
+    void machine.client.queryTo({ "@type": "logOut" }, machine.client.clientId(slot)!);
+  await expect.poll(() => news).toEqual([{ kind: "endedElsewhere", name: undefined, words: [] }]);
+  machine.kill();
+});
+
 it("shows the new name of an account that isn't the active one", async () => {
   const machine = await Machine.start(await withAccounts(anna, boris));
   const name = { "@type": "setName", first_name: "Annabel", last_name: "" } as const;
