@@ -63,8 +63,9 @@ export class Translations {
     if (!message) return;
     if (showsLoading) this.change(id, { isTranslating: true });
     try {
-      const { text, entities } = await run(await wholePost(this.td, message));
-      if (isSame(text, message.text) || isSame(text, translatedWords(message).text))
+      const whole = await wholePost(this.td, message);
+      const { text, entities } = await run(whole);
+      if (isSame(text, whole.text) || isSame(text, translatedWords(whole).text))
         throw new ExplainedError(AppStrings.t("translationUnchanged"));
       const present = this.state.window.get(id);
       // Meanwhile the message may say something else.
