@@ -112,12 +112,12 @@ export class ButtonPresses {
   private ask(message: ChatMessage, button: MessageButton): Promise<void> {
     const isStillHere = this.navigator.markPlace();
     const { td } = this.vm.account;
-    const questions = openQuestions(td);
+    const questions = this.questionsSince(message, button);
     const question = questionOf(message, button);
     if (!questions.has(question)) {
       const answer = answerInTime(td, this.vm.answerCallbackButton(message.id, button));
       questions.set(question, answer);
-      const close = () => questions.delete(question);
+      const close = () => questions.get(question) === answer && questions.delete(question);
       answer.then(close, close);
     }
     return this.awaitAnswer(message, button, isStillHere)!;
@@ -129,11 +129,20 @@ export class ButtonPresses {
     button: MessageButton,
     isStillHere = this.navigator.markPlace(),
   ): Promise<void> | undefined {
-    const answer = openQuestions(this.vm.account.td).get(questionOf(message, button));
+    const answer = this.questionsSince(message, button).get(questionOf(message, button));
     if (!answer) return undefined;
     const told = this.told.get(answer) ?? this.tell(answer, message, button, isStillHere);
     this.told.set(answer, told);
     return told;
+  }
+
+  /** A bot that took a button away has heard it, and may never answer: once the button is back, it asks anew. */
+  private questionsSince(message: ChatMessage, pressed: MessageButton): Map<string, Promise<BotAnswer>> {
+    const questions = openQuestions(this.vm.account.td);
+    const shown = [pressed, ...message.buttonRows.flat()].map((button) => questionOf(message, button));
+    for (const question of questions.keys())
+      if (question.startsWith(questionOf(message)) && !shown.includes(question)) questions.delete(question);
+    return questions;
   }
 
   private async tell(
@@ -163,4 +172,5 @@ export class ButtonPresses {
 }
 
 /** Labels change with what they count. */
-const questionOf = ({ chatId, id }: ChatMessage, { data }: MessageButton) => `${chatId} ${id} ${data}`;
+const questionOf = ({ chatId, id }: ChatMessage, { data = "" }: Partial<MessageButton> = {}) =>
+  `${chatId} ${id} ${data}`;

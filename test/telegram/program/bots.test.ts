@@ -148,7 +148,7 @@ describeProgram("questions to a bot over the real library", ({ mia, account, oth
 
   it("lead from page to page though the bot answers none", async () => {
     heard.length = 0;
-    for (const page of ["page 2", "page 3", "page 4"]) {
+    for (const page of ["page 2", "page 3", "page 2"]) {
       change("Next", page);
       await mia.bubble(page).waitFor();
       await button("Next").click();
