@@ -58,6 +58,12 @@ it.each<[string, Partial<ChatMessage>, Partial<ActionCircumstances>, string]>([
     `reply replies forward playMuted ${end} delete`,
   ],
   [
+    "a photo in an album with the film that was pressed",
+    { text: "Here", image: file },
+    { source: "video", picture: ChatMessage.create({ id: 2, video: file, image: file }) },
+    `copy selectText reply forward playMuted ${end} delete`,
+  ],
+  [
     "a protected photo",
     { text: "Here", contentType: "messagePhoto", image: file },
     { rights: { ...rights, can_be_saved: false, can_be_copied: false, can_be_forwarded: false } },

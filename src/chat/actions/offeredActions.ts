@@ -19,7 +19,7 @@ export interface ActionCircumstances {
   readonly source: MessageActionSource;
   /** None of them when TDLib doesn't know the message. */
   readonly rights: Partial<MessageRights>;
-  /** What would be saved, when that isn't the message itself. */
+  /** What would be saved or played, when that isn't the message itself. */
   readonly picture?: ChatMessage | undefined;
 }
 
@@ -50,7 +50,7 @@ export function offeredActions(message: ChatMessage, circumstances: ActionCircum
     replies:
       message.hasCommentThread || message.commentCount > 0 || message.lastCommentMessageId !== undefined,
     forward: rights.can_be_forwarded || rights.can_be_copied,
-    playMuted: message.video !== undefined && source === "video",
+    playMuted: picture.video !== undefined && source === "video",
     addToPlaylist: message.music?.file !== undefined,
     multiSelect: true,
     unpinTodo: isPinned && rights.can_be_pinned,

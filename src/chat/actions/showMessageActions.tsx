@@ -7,6 +7,7 @@ import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { previewText } from "../../records/previewText.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import type { AvailableReactions } from "../model/actions/availableReactions.ts";
+import type { MessageAction } from "./MessageAction.ts";
 import type { MessageActions } from "./MessageActions.ts";
 import { MessageActionOverlay, type MessageChoice } from "./menu/MessageActionOverlay.tsx";
 
@@ -21,6 +22,9 @@ interface MessageActionsRequest {
   readonly canTranslate?: boolean;
 }
 
+/** Of an album, these mean the picture that was pressed. */
+const aboutPicture: ReadonlySet<MessageAction> = new Set(["playMuted", "saveToDevice"]);
+
 /** Opens a message's reactions and actions, and does what the user chooses. */
 export async function showMessageActions(request: MessageActionsRequest): Promise<void> {
   const { actions, message } = request;
@@ -32,13 +36,10 @@ export async function showMessageActions(request: MessageActionsRequest): Promis
     { role: "menu", label: labelOf(offered.message, actions) },
   );
   if (!choice) return;
+  const isAboutPicture = "action" in choice && aboutPicture.has(choice.action);
   // It may have been edited, or sent, since the menu opened.
-  const present = actions.present(message);
-  if ("action" in choice)
-    await actions.perform(
-      choice.action,
-      choice.action === "saveToDevice" ? (request.pressed ?? present) : present,
-    );
+  const present = actions.present((isAboutPicture && request.pressed) || message);
+  if ("action" in choice) await actions.perform(choice.action, present);
   else await actions.react(present, choice.reaction);
 }
 
