@@ -48,12 +48,10 @@ export function createInteractions(
     selectText: (_, album) =>
       wordsOf(account.td, album).then(({ text }) => showTextSelection(text), showFailure),
     replies: openReplies,
-    translate: async (_, album) => {
-      const translations = album.map((message) => showTranslation(model, message, models));
-      await Promise.all(translations).catch((error) => {
+    translate: (_, album) =>
+      showTranslation(model, album, models).catch((error) => {
         if (!model.isDisposed) showFailure(error, "chatTranslateFailed");
-      });
-    },
+      }),
     viewStickerSet: ({ stickerSetId: setId }) => {
       if (setId !== undefined) void navigator.push("stickerSet", { setId });
     },

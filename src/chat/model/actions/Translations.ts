@@ -9,6 +9,13 @@ import { standsApart, translateFormatted } from "../../translation/translateForm
 import type { ConversationState } from "../state/ConversationState.ts";
 import { wholePost } from "./wholePost.ts";
 
+/** It says the same in the user's language. */
+export class NothingToTranslate extends ExplainedError {
+  constructor() {
+    super(AppStrings.t("translationUnchanged"));
+  }
+}
+
 export class Translations {
   constructor(
     private readonly state: ConversationState,
@@ -66,7 +73,7 @@ export class Translations {
       const whole = await wholePost(this.td, message);
       const { text, entities } = await run(whole);
       if (isSame(text, whole.text) || isSame(text, translatedWords(whole).text))
-        throw new ExplainedError(AppStrings.t("translationUnchanged"));
+        throw new NothingToTranslate();
       const present = this.state.window.get(id);
       // Meanwhile the message may say something else.
       if (!present || !ChatMessage.saysTheSame(present, message)) return;
