@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, it } from "vitest";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { Deferred } from "../../src/base/Deferred.ts";
 import { ChatFolderMembership } from "../../src/chatInfo/folders/ChatFolderMembership.ts";
 import { quiet, SimulatedAccount } from "../chat/SimulatedAccount.ts";
 
@@ -78,4 +79,24 @@ it("lists a new folder with the chat in it, and goes back when Telegram refuses 
   expect(holding()).not.toContain("Family");
   chats.publish();
   expect(isListed()).toBe(false);
+});
+
+it("keeps a folder in which one chat takes the place of all others without a line", async () => {
+  await open("Oscar Nyström");
+  await model.create("Walks");
+  await quiet();
+  const { folderId = 0 } = account.account.chats.filters.find(({ title }) => title === "Walks")!;
+  const line = new Deferred<void>();
+  vi.spyOn(account.account.td, "whenUpToDate").mockReturnValue(line.promise);
+  const put = (title: string, isMember: boolean) =>
+    ChatFolderMembership.of(account.account, account.chatId(title)).setMember(folderId, isMember);
+  const changes = [
+    put("Ben Okafor", true),
+    put("Oscar Nyström", false),
+    put("Slow Hikers", true),
+    put("Ben Okafor", false),
+  ];
+  line.resolve();
+  await Promise.all(changes);
+  expect((await folderOf(folderId)).included_chat_ids).toEqual([account.chatId("Slow Hikers")]);
 });

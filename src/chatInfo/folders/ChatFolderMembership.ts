@@ -168,7 +168,12 @@ export class ChatFolderMembership extends ChangeNotifier {
     await td.whenUpToDate();
     const present = await td.query({ "@type": "getChatFolder", chat_folder_id: folderId });
     const isTakenIn = this.isTakenIn(present);
-    const folder = withMembership(present, this.chatId, isMember, isTakenIn);
+    let folder = withMembership(present, this.chatId, isMember, isTakenIn);
+    if (isEmpty(folder)) {
+      // It would be gone before the turn of those that the user has put there since.
+      const coming = [...this.account.chats.chosenMembers(folderId)].filter(([, isChosen]) => isChosen);
+      folder = { ...folder, included_chat_ids: coming.map(([id]) => id) };
+    }
     if (isEmpty(folder)) {
       await td.query({ "@type": "deleteChatFolder", chat_folder_id: folderId, leave_chat_ids: [] });
       return;
