@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { messageActionLooks } from "../../src/chat/actions/MessageAction.ts";
 import { loadStringTable, lookUp } from "../../src/l10n/stringTables.ts";
+import type { TextKey } from "../../src/l10n/texts/defineTexts.ts";
 import type { Handles } from "../chat/screenPage.tsx";
 import { openProgram } from "../chats/openProgram.ts";
 import { getsKeyboard } from "../support/getsKeyboard.ts";
@@ -11,26 +12,32 @@ import { restingBox } from "../support/restingBox.ts";
 
 declare const handles: Handles;
 
-/** What wouldn't fit under an icon of the open menu, in any language. */
+/** What wouldn't fit under its icon in the open menu, in any language. One of the columns is wider than the others. */
 async function cutLabels(page: Page): Promise<string[]> {
   const languages = ["en", "de", "es", "fr", "ja", "ko", "zhHans", "zhHant"] as const;
   await Promise.all(languages.map(loadStringTable));
-  const labels = languages.flatMap((language) =>
-    Object.values(messageActionLooks).map((look) => String(lookUp(language, look.label))),
-  );
-  return page
-    .getByRole("menuitem", { name: "Quote" })
-    .locator("span")
-    .last()
-    .evaluate((field, texts) => {
-      const before = field.textContent;
-      const cut = texts.filter((text) => {
-        field.textContent = text;
-        return field.scrollWidth > field.clientWidth || field.scrollHeight > field.clientHeight;
-      });
-      field.textContent = before;
-      return cut;
-    }, labels);
+  const { save, ...others } = messageActionLooks;
+  const cutAt = (name: string, looks: readonly { readonly label: TextKey }[]) =>
+    page
+      .getByRole("menuitem", { name })
+      .locator("span")
+      .last()
+      .evaluate(
+        (field, texts) => {
+          const before = field.textContent;
+          const cut = texts.filter((text) => {
+            field.textContent = text;
+            return field.scrollWidth > field.clientWidth || field.scrollHeight > field.clientHeight;
+          });
+          field.textContent = before;
+          return cut;
+        },
+        languages.flatMap((language) => looks.map(({ label }) => String(lookUp(language, label)))),
+      );
+  return [
+    ...(await cutAt("Copy", Object.values(others))),
+    ...(await cutAt("Save to Saved Messages", [save])),
+  ];
 }
 
 /** On a phone, with its newest message. */
