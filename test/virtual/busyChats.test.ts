@@ -87,23 +87,36 @@ test.each(writers.flatMap((writer) => [true, false].map((arrives) => ({ ...write
     }),
 );
 
-test("what goes out just as another device chooses a name bears the one that was seen", () =>
-  onMachine(async (machine) => {
-    const { time } = machine;
-    await machine.end("window", 0);
-    // So long the library's news take to the page.
-    await machine.start(50);
-    const { world } = machine;
-    const chat = machine.chat("Slow Hikers");
-    const model = machine.run.open(chat.id, { openAtLatest: true });
-    await time.pass(5000);
-    const message_sender_id = fromChat(machine.chat(ownChannel).id);
-    const update = { "@type": "updateChatMessageSender", chat_id: chat.id, message_sender_id } as const;
-    world.chats.change(chat, { message_sender_id }, update);
-    void model.sendFormatted("Who brings the tent?", []);
-    await time.pass(60_000);
-    expect(ownMessages(chat).map(({ sender_id }) => senderId(sender_id))).toEqual([world.me.id]);
-    expect(arrived(model).map(textOf)).toContain("Who brings the tent?");
-    // That choice holds for what comes next.
-    expect(model.identities.selected?.title).toBe(ownChannel);
-  }));
+test.each(["goes on", "is ended"])(
+  "what goes out just as another device chooses a name bears the one that was seen, also if the program %s",
+  (fate) =>
+    onMachine(async (machine) => {
+      const { time } = machine;
+      await machine.end("window", 0);
+      // So long the library's news take to the page.
+      await machine.start(50);
+      const { world } = machine;
+      const chat = machine.chat("Slow Hikers");
+      const model = machine.run.open(chat.id, { openAtLatest: true });
+      await time.pass(5000);
+      const message_sender_id = fromChat(machine.chat(ownChannel).id);
+      const update = { "@type": "updateChatMessageSender", chat_id: chat.id, message_sender_id } as const;
+      world.chats.change(chat, { message_sender_id }, update);
+      machine.answers.sendMessage = { takes: 300 };
+      machine.answers.deleteMessages = { takes: 300 };
+      void model.sendFormatted("Who brings the tent?", []);
+      if (fate === "is ended") {
+        // What was taken back is still on its way, and so is what takes its place.
+        await time.pass(250);
+        await machine.end("machine", 0);
+        for (const request of Object.keys(machine.answers)) delete machine.answers[request];
+        await machine.start(50);
+      }
+      await time.pass(60_000);
+      expect(ownMessages(chat).map(({ sender_id }) => senderId(sender_id))).toEqual([world.me.id]);
+      if (fate === "is ended") return;
+      expect(arrived(model).map(textOf)).toContain("Who brings the tent?");
+      // That choice holds for what comes next.
+      expect(model.identities.selected?.title).toBe(ownChannel);
+    }),
+);

@@ -1,5 +1,6 @@
 import type { Message } from "../../../../../protocol/generated/td.ts";
 import { forumTopicId } from "../../../../records/forumTopicId.ts";
+import { senderId } from "../../../../records/senderId.ts";
 import { messageIdStep } from "../../../../tdlib/messageIdStep.ts";
 import type { TelegramClock } from "../../../../tdlib/TelegramClock.ts";
 import { shownKind } from "../../sending/localContent.ts";
@@ -48,13 +49,17 @@ export function matchSent(
   // What TDLib still has may have arrived, too: it finds that out by itself, and would be nobody's then.
   const isArrived = ({ sending_state }: Message) => Number(sending_state === undefined);
   const free = [...own.candidates].sort((a, b) => isArrived(a) - isArrived(b) || a.id - b.id);
-  for (const isLike of areAllKnown ? [...sure, wasEdited] : sure)
+  const likenesses = areAllKnown ? [...sure, wasEdited] : sure;
+  // What was taken back for its name, and went out under another one, differs in nothing else.
+  const ways = likenesses.flatMap((isLike) => [true, false].map((isNamed) => ({ isLike, isNamed })));
+  for (const { isLike, isNamed } of ways)
     for (const entry of asked)
       for (const part of entry.parts) {
         if (found.has(part)) continue;
         const source = sources.get(part);
         const at = free.findIndex(
           (message) =>
+            (!isNamed || isUnderName(entry, message)) &&
             mayBeFrom(clock, entry, message, own.waited(message)) &&
             isInTime(part, message) &&
             isPassedOnLike(entry, source, message) &&
@@ -64,6 +69,9 @@ export function matchSent(
       }
   return found;
 }
+
+const isUnderName = ({ sendAs }: OutboxEntry, { sender_id }: Message): boolean =>
+  !sendAs || senderId(sendAs) === senderId(sender_id);
 
 /** A forwarded message names its source, and no other does: the user may have said the same. */
 function isPassedOnLike({ forwarded }: OutboxEntry, source: Message | undefined, message: Message): boolean {
