@@ -41,7 +41,6 @@ interface Asked {
 export class Account {
   parameters: Parameters | null = null;
   state: td.AuthorizationState = { "@type": "authorizationStateWaitTdlibParameters" };
-  connection: td.ConnectionState = { "@type": "connectionStateConnecting" };
   readonly settings = new Map<string, td.OptionValue>(Object.entries(initialOptions));
   readonly proxies = new Map<number, td.addedProxy>();
   signIn: SignIn | null = null;
@@ -112,7 +111,6 @@ export class Account {
   }
 
   setConnection(state: td.ConnectionState): void {
-    this.connection = state;
     this.emit({ "@type": "updateConnectionState", state });
   }
 

@@ -40,23 +40,6 @@ export const authorizationRequests = {
       queueMicrotask(() => void leave(account));
       return ok;
     },
-
-    getCurrentState(account) {
-      const { worldIfAny: world } = account;
-      return {
-        "@type": "updates",
-        updates: [
-          ...[...account.settings].map(([name, value]) => ({
-            "@type": "updateOption" as const,
-            name,
-            value,
-          })),
-          { "@type": "updateAuthorizationState", authorization_state: account.state },
-          { "@type": "updateConnectionState", state: account.connection },
-          ...(world ? [...world.users.announcedUpdates(), ...world.chats.announcedUpdates()] : []),
-        ],
-      };
-    },
   }),
 
   ...server({
@@ -83,18 +66,6 @@ export const authorizationRequests = {
     },
     async checkAuthenticationPassword(account, { password }) {
       await signInOf(account).checkPassword(password);
-      return ok;
-    },
-    requestAuthenticationPasswordRecovery(account) {
-      signInOf(account).requestRecovery();
-      return ok;
-    },
-    checkAuthenticationPasswordRecoveryCode(account, { recovery_code }) {
-      signInOf(account).checkRecoveryCode(recovery_code);
-      return ok;
-    },
-    async recoverAuthenticationPassword(account, { recovery_code }) {
-      await signInOf(account).recover(recovery_code);
       return ok;
     },
     async registerUser(account, { first_name, last_name }) {

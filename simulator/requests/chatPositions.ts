@@ -2,7 +2,7 @@ import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
 import { asStored } from "../core/asStored.ts";
 import { local, ok, refuse, server } from "../core/requests.ts";
-import { keyOfList, type ListKey, listOfKey } from "../state/ChatLists.ts";
+import { keyOfList, type ListKey } from "../state/ChatLists.ts";
 
 function pinLimit(account: Account, key: ListKey): number {
   const name = key === "archive" ? "pinned_archived_chat_count_max" : "pinned_chat_count_max";
@@ -37,17 +37,6 @@ export const chatPositionRequests = {
   ...local({
     getChatFolder: (account, { chat_folder_id }) =>
       account.world.chats.folders.get(chat_folder_id) ?? refuse(404, "Not Found"),
-
-    getChatFolderDefaultIconName: () => ({ "@type": "chatFolderIcon", name: "Custom" }),
-
-    getChatListsToAddChat(account, { chat_id }) {
-      const { chats } = account.world;
-      const chat = chats.get(chat_id);
-      const other = chat.home === "archive" ? "main" : "archive";
-      const folders = chats.folderOrder.map((id): ListKey => `folder:${id}`);
-      const keys: ListKey[] = [other, ...folders.filter((key) => !chats.isIn(chat, key))];
-      return { "@type": "chatLists", chat_lists: keys.map(listOfKey) };
-    },
   }),
 
   ...server({
@@ -64,20 +53,6 @@ export const chatPositionRequests = {
       if (is_pinned) chat.pinned.set(key, (pinned[0]?.pinned.get(key) ?? 0) + 1);
       else chat.pinned.delete(key);
       chats.settle(chat);
-      return ok;
-    },
-
-    setPinnedChats(account, { chat_list, chat_ids }) {
-      const { chats } = account.world;
-      const key = keyOfList(chat_list);
-      if (chat_ids.length > pinLimit(account, key))
-        refuse(400, "The maximum number of pinned chats exceeded");
-      for (const chat of chats.sorted(key)) {
-        const at = chat_ids.indexOf(chat.id);
-        if (at >= 0) chat.pinned.set(key, chat_ids.length - at);
-        else chat.pinned.delete(key);
-        chats.settle(chat);
-      }
       return ok;
     },
 
@@ -141,45 +116,6 @@ export const chatPositionRequests = {
       chats.mainListPosition = main_chat_list_position;
       account.emit(chats.foldersUpdate());
       return ok;
-    },
-
-    getRecommendedChatFolders(account) {
-      const taken = new Set([...account.world.chats.folders.values()].map((folder) => folder.name.text.text));
-      const suggestions = [
-        { name: "Unread", icon: "Unread", description: "New messages from all chats", exclude_read: true },
-        { name: "Personal", icon: "Private", description: "Only messages from personal chats" },
-      ];
-      return {
-        "@type": "recommendedChatFolders",
-        chat_folders: suggestions
-          .filter(({ name }) => !taken.has(name))
-          .map(({ name, icon, description, exclude_read = false }) => ({
-            "@type": "recommendedChatFolder",
-            description,
-            folder: {
-              "@type": "chatFolder",
-              name: {
-                "@type": "chatFolderName",
-                text: { "@type": "formattedText", text: name, entities: [] },
-                animate_custom_emoji: false,
-              },
-              icon: { "@type": "chatFolderIcon", name: icon },
-              color_id: -1,
-              is_shareable: false,
-              pinned_chat_ids: [],
-              included_chat_ids: [],
-              excluded_chat_ids: [],
-              exclude_muted: false,
-              exclude_read,
-              exclude_archived: true,
-              include_contacts: true,
-              include_non_contacts: true,
-              include_bots: exclude_read,
-              include_groups: exclude_read,
-              include_channels: exclude_read,
-            },
-          })),
-      };
     },
   }),
 };

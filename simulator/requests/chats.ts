@@ -103,23 +103,6 @@ export const chatRequests = {
       return ok;
     },
 
-    readAllChatMentions(account, { chat_id }) {
-      const chat = account.world.chats.get(chat_id);
-      if (chat.unreadMentions.length > 0) setUnreadMentions(account.world, chat, [], chat.unreadMentions);
-      return ok;
-    },
-
-    readAllChatReactions(account, { chat_id }) {
-      const chat = account.world.chats.get(chat_id);
-      chat.unreadReactions = [];
-      account.world.chats.change(
-        chat,
-        { unread_reaction_count: 0 },
-        { "@type": "updateChatUnreadReactionCount", chat_id, unread_reaction_count: 0 },
-      );
-      return ok;
-    },
-
     setChatDraftMessage(account, { chat_id, topic_id, draft_message }) {
       const { chats } = account.world;
       const chat = chats.get(chat_id);

@@ -13,8 +13,6 @@ type Handlers = {
 export const synchronous: Handlers = {
   getTextEntities: ({ text }) => ({ "@type": "textEntities", entities: findEntities(text) }),
   setLogVerbosityLevel: () => ({ "@type": "ok" }),
-  setLogStream: () => ({ "@type": "ok" }),
-  getLogVerbosityLevel: () => ({ "@type": "logVerbosityLevel", verbosity_level: 1 }),
 };
 
 export function execute(text: string, fault: (text: string) => void): string {

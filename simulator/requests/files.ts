@@ -1,7 +1,6 @@
 import type * as td from "../../protocol/generated/td.ts";
-import { fileOfInput } from "../content/contentOfInput.ts";
 import { local, mixed, ok, refuse, server } from "../core/requests.ts";
-import { jpegFile, jpegSize, toBase64 } from "../media/bytes.ts";
+import { jpegFile, jpegSize } from "../media/bytes.ts";
 import { paintMap } from "../media/map.ts";
 import type { World } from "../state/World.ts";
 
@@ -27,9 +26,6 @@ export const fileRequests = {
       return { "@type": "fileDownloadedPrefixSize", size: account.world.files.readable(file_id, offset) };
     },
 
-    preliminaryUploadFile: async (account, { file }) => fileOfInput(account.world, file),
-    cancelPreliminaryUploadFile: () => ok,
-
     getStorageStatisticsFast(account) {
       const { size, count } = statistics(account.world);
       return {
@@ -41,8 +37,6 @@ export const fileRequests = {
         log_size: 64_000,
       };
     },
-
-    getStorageStatistics: (account) => statistics(account.world),
   }),
 
   ...mixed({
@@ -59,14 +53,6 @@ export const fileRequests = {
     async deleteFile(account, { file_id }) {
       await account.world.files.forget(file_id);
       return ok;
-    },
-
-    async readFilePart(account, { file_id, offset, count }) {
-      const { path, is_downloading_completed } = account.world.files.get(file_id).local;
-      const bytes = is_downloading_completed ? await account.host.store.read(path) : null;
-      if (!bytes) return refuse(400, "File is not downloaded");
-      const data = toBase64(bytes.subarray(offset, count ? offset + count : undefined));
-      return { "@type": "data", data };
     },
 
     async optimizeStorage(account, { return_deleted_file_statistics }) {

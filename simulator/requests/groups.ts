@@ -17,11 +17,6 @@ import { setGroupPhoto } from "../state/setGroupPhoto.ts";
 import type { World } from "../state/World.ts";
 import { usernames } from "../world/people.ts";
 
-const supergroupIdOf = (chat: Chat): number =>
-  chat.record.type["@type"] === "chatTypeSupergroup"
-    ? chat.record.type.supergroup_id
-    : refuse(400, "Chat is not a supergroup");
-
 /** Telegram lets nobody be in more groups and channels, unless they pay for it. */
 const mostGroups = 500;
 
@@ -154,8 +149,6 @@ export const groupRequests = {
   ...local({
     getSupergroup: (account, { supergroup_id }) =>
       account.world.chats.supergroups.get(supergroup_id) ?? refuse(400, "Supergroup not found"),
-    getBasicGroup: (account, { basic_group_id }) =>
-      account.world.chats.basicGroups.get(basic_group_id) ?? refuse(400, "Group not found"),
     createSupergroupChat: (account, { supergroup_id }) =>
       account.world.chats.object(chatOfSupergroup(account.world, supergroup_id)),
     createBasicGroupChat: (account, { basic_group_id }) =>
@@ -202,26 +195,6 @@ export const groupRequests = {
       return ok;
     },
 
-    setChatDescription(account, { chat_id, description }) {
-      const chat = account.world.chats.get(chat_id);
-      needRight(account.world, chat, "can_change_info", "set chat description");
-      noteEvent(account.world, chat, {
-        "@type": "chatEventDescriptionChanged",
-        old_description: chat.description,
-        new_description: description,
-      });
-      chat.description = description;
-      if (account.world.chats.groupOf(chat)) {
-        const supergroup_full_info = supergroupInfoOf(account.world, chat);
-        account.emit({
-          "@type": "updateSupergroupFullInfo",
-          supergroup_id: supergroupIdOf(chat),
-          supergroup_full_info,
-        });
-      }
-      return ok;
-    },
-
     setChatPhoto(account, { chat_id, photo }) {
       const chat = account.world.chats.get(chat_id);
       needRight(account.world, chat, "can_change_info", "change chat photo");
@@ -248,21 +221,6 @@ export const groupRequests = {
       return ok;
     },
 
-    setChatSlowModeDelay(account, { chat_id, slow_mode_delay }) {
-      const chat = account.world.chats.get(chat_id);
-      needRight(account.world, chat, "can_restrict_members", "change slow mode");
-      noteEvent(account.world, chat, {
-        "@type": "chatEventSlowModeDelayChanged",
-        old_slow_mode_delay: chat.slowMode,
-        new_slow_mode_delay: slow_mode_delay,
-      });
-      chat.slowMode = slow_mode_delay;
-      account.world.chats.changeSupergroup(supergroupIdOf(chat), {
-        is_slow_mode_enabled: slow_mode_delay > 0,
-      });
-      return ok;
-    },
-
     setChatMessageAutoDeleteTime(account, { chat_id, message_auto_delete_time }) {
       const chat = account.world.chats.get(chat_id);
       const isGroup = account.world.chats.groupOf(chat) !== undefined;
@@ -277,16 +235,6 @@ export const groupRequests = {
         message_auto_delete_time,
         from_user_id: 0,
       });
-      return ok;
-    },
-
-    toggleChatHasProtectedContent(account, { chat_id, has_protected_content }) {
-      const chat = account.world.chats.get(chat_id);
-      account.world.chats.change(
-        chat,
-        { has_protected_content },
-        { "@type": "updateChatHasProtectedContent", chat_id, has_protected_content },
-      );
       return ok;
     },
 
@@ -324,11 +272,6 @@ export const groupRequests = {
       // Also when the rule is switched off, which then goes to Telegram without the bot.
       if (!guard_bot_user_id) refuse(400, "User not found");
       account.world.chats.changeSupergroup(supergroup_id, { join_by_request });
-      return ok;
-    },
-
-    toggleSupergroupSignMessages(account, { supergroup_id, sign_messages, show_message_sender }) {
-      account.world.chats.changeSupergroup(supergroup_id, { sign_messages, show_message_sender });
       return ok;
     },
 

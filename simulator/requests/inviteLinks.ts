@@ -47,12 +47,4 @@ export const inviteLinkRequests = server({
       creates_join_request,
     };
   },
-
-  replacePrimaryChatInviteLink: (account, { chat_id }) =>
-    inviteLink(account.world, account.world.chats.get(chat_id)),
-
-  getChatInviteLinks(account, { chat_id, is_revoked }) {
-    const links = is_revoked ? [] : [inviteLink(account.world, account.world.chats.get(chat_id))];
-    return { "@type": "chatInviteLinks", total_count: links.length, invite_links: links };
-  },
 });

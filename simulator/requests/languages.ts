@@ -1,5 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
-import { local, ok, refuse, server } from "../core/requests.ts";
+import { refuse, server } from "../core/requests.ts";
 
 interface Pack {
   readonly id: string;
@@ -160,40 +160,30 @@ const countries: Readonly<Record<string, string>> = {
   ZA: "27",
 };
 
-export const languageRequests = {
-  ...server({
-    getLocalizationTargetInfo: () => ({
-      "@type": "localizationTargetInfo",
-      language_packs: packs.map(infoOf),
-    }),
-
-    getLanguagePackStrings(_, { language_pack_id, keys }) {
-      const pack = packOf(language_pack_id);
-      const wanted = keys.length > 0 ? keys : Object.keys(pack.strings ?? {});
-      return { "@type": "languagePackStrings", strings: wanted.map((key) => stringOf(pack, key)) };
-    },
-
-    getLanguagePackInfo: (_, { language_pack_id }) => infoOf(packOf(language_pack_id)),
-    synchronizeLanguagePack: () => ok,
-
-    getCountries() {
-      const names = new Intl.DisplayNames("en", { type: "region" });
-      return {
-        "@type": "countries",
-        countries: Object.entries(countries).map(([country_code, code]) => ({
-          "@type": "countryInfo",
-          country_code,
-          name: names.of(country_code) ?? country_code,
-          english_name: names.of(country_code) ?? country_code,
-          is_hidden: false,
-          calling_codes: [code],
-        })),
-      };
-    },
-    getCountryCode: () => ({ "@type": "text", text: "SE" }),
+export const languageRequests = server({
+  getLocalizationTargetInfo: () => ({
+    "@type": "localizationTargetInfo",
+    language_packs: packs.map(infoOf),
   }),
 
-  ...local({
-    addCustomServerLanguagePack: () => ok,
-  }),
-};
+  getLanguagePackStrings(_, { language_pack_id, keys }) {
+    const pack = packOf(language_pack_id);
+    const wanted = keys.length > 0 ? keys : Object.keys(pack.strings ?? {});
+    return { "@type": "languagePackStrings", strings: wanted.map((key) => stringOf(pack, key)) };
+  },
+
+  getCountries() {
+    const names = new Intl.DisplayNames("en", { type: "region" });
+    return {
+      "@type": "countries",
+      countries: Object.entries(countries).map(([country_code, code]) => ({
+        "@type": "countryInfo",
+        country_code,
+        name: names.of(country_code) ?? country_code,
+        english_name: names.of(country_code) ?? country_code,
+        is_hidden: false,
+        calling_codes: [code],
+      })),
+    };
+  },
+});

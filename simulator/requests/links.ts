@@ -2,7 +2,6 @@ import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
 import { local, ok, refuse, server } from "../core/requests.ts";
 import { messageIdOf, supergroupChatId } from "../state/Chat.ts";
-import { plainText } from "../text/plainText.ts";
 
 const unknown = (link: string): td.InternalLinkType => ({ "@type": "internalLinkTypeUnknownDeepLink", link });
 
@@ -167,20 +166,10 @@ function messageOfLink(account: Account, url: string): td.messageLinkInfo {
 export const linkRequests = {
   ...local({
     getInternalLinkType: (_, { link }) => linkType(link),
-    getExternalLinkInfo: (_, { link }) => ({
-      "@type": "loginUrlInfoOpen",
-      url: link,
-      skip_confirmation: false,
-    }),
   }),
 
   ...server({
     getMessageLinkInfo: (account, { url }) => messageOfLink(account, url),
-    getDeepLinkInfo: (_, { link }) => ({
-      "@type": "deepLinkInfo",
-      text: plainText(`This link needs a newer version: ${link}`),
-      need_update_application: false,
-    }),
     checkChatFolderInviteLink(account, { invite_link }) {
       const { chats } = account.world;
       const id = Number(/(?:addlist\/|slug=)(\d+)/.exec(invite_link)?.[1]);

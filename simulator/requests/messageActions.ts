@@ -256,11 +256,6 @@ export const messageActionRequests = {
         return "show_caption_above_media" in changed ? { ...changed, show_caption_above_media } : changed;
       }),
 
-    async editMessageMedia(account, { chat_id, message_id, input_message_content }) {
-      const content = await contentOfInput(account.world, input_message_content);
-      return editMessage(account, chat_id, message_id, () => content);
-    },
-
     deleteChatMessagesBySender(account, { chat_id, sender_id }) {
       const chat = account.world.chats.get(chat_id);
       const group = account.world.chats.groupOf(chat);
@@ -295,22 +290,6 @@ export const messageActionRequests = {
       return ok;
     },
 
-    getMessageViewers(account, { chat_id }) {
-      const { list } = account.world.chats.get(chat_id).members;
-      const viewers = list.flatMap(({ member_id }) =>
-        member_id["@type"] === "messageSenderUser" && member_id.user_id !== account.world.users.me
-          ? [
-              {
-                "@type": "messageViewer" as const,
-                user_id: member_id.user_id,
-                view_date: account.now() - 600,
-              },
-            ]
-          : [],
-      );
-      return { "@type": "messageViewers", viewers };
-    },
-
     /** A translation that anybody can check: the text, with the language it should be in. */
     translateMessageText(account, { chat_id, message_id, to_language_code }) {
       const text = textOfContent(messageIn(account.world.chats.get(chat_id), message_id).content);
@@ -320,11 +299,5 @@ export const messageActionRequests = {
 
     translateText: (_account, { text, to_language_code }) =>
       plainText(`[${to_language_code}] ${text?.text ?? ""}`),
-
-    getMessageReadDate(account, { chat_id, message_id }) {
-      const chat = account.world.chats.get(chat_id);
-      if (message_id > chat.record.last_read_outbox_message_id) return { "@type": "messageReadDateUnread" };
-      return { "@type": "messageReadDateRead", read_date: messageIn(chat, message_id).date + 75 };
-    },
   }),
 };

@@ -4,7 +4,6 @@ import { asStored } from "../core/asStored.ts";
 import { make } from "../core/make.ts";
 import { local, ok, refuse } from "../core/requests.ts";
 import { sampleFile } from "../state/sampleFile.ts";
-import { chatsOf } from "./chats.ts";
 
 const savedSound = ({ world }: Account): td.notificationSound =>
   make<td.notificationSound>({
@@ -51,15 +50,4 @@ export const notificationRequests = local({
     );
     return ok;
   },
-
-  getChatNotificationSettingsExceptions(account) {
-    const changed = [...account.world.chats.all].filter(
-      (chat) => !chat.record.notification_settings.use_default_mute_for,
-    );
-    return chatsOf(changed);
-  },
-
-  resetAllNotificationSettings: () => ok,
-  removeNotification: () => ok,
-  removeNotificationGroup: () => ok,
 });

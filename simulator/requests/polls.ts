@@ -1,9 +1,7 @@
 import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
 import { withVotes } from "../content/polls.ts";
-import { make } from "../core/make.ts";
 import { ok, refuse, server } from "../core/requests.ts";
-import { checkText } from "../text/checkText.ts";
 import { plainText } from "../text/plainText.ts";
 import { fromUser } from "../world/message.ts";
 import { messageIn } from "./history.ts";
@@ -57,26 +55,6 @@ export const pollRequests = server({
     return ok;
   },
 
-  stopPoll(account, { chat_id, message_id }) {
-    const { poll, change } = pollIn(account, chat_id, message_id);
-    change({ ...poll, is_closed: true, can_see_results: true });
-    return ok;
-  },
-
-  getPollVoters(account, { chat_id, message_id, option_id, offset, limit }) {
-    const { chat, poll } = pollIn(account, chat_id, message_id);
-    if (poll.is_anonymous) refuse(400, "Poll is anonymous");
-    const count = poll.options[option_id]?.voter_count ?? 0;
-    const voters = chat.members.list.slice(option_id, option_id + count).map(
-      ({ member_id }): td.pollVoter => ({
-        "@type": "pollVoter",
-        voter_id: member_id,
-        date: account.now() - 3600,
-      }),
-    );
-    return { "@type": "pollVoters", total_count: count, voters: voters.slice(offset, offset + limit) };
-  },
-
   markChecklistTasksAsDone(
     account,
     { chat_id, message_id, marked_as_done_task_ids, marked_as_not_done_task_ids },
@@ -93,16 +71,6 @@ export const pollRequests = server({
         return { ...open, completion_date: 0 };
       }),
     );
-    return ok;
-  },
-
-  addChecklistTasks(account, { chat_id, message_id, tasks }) {
-    const { list, change } = checklistIn(account, chat_id, message_id);
-    if (!list.can_add_tasks) refuse(400, "Can't add tasks to the checklist");
-    const added = tasks.map(({ id, text }) =>
-      make<td.checklistTask>({ "@type": "checklistTask", id, text: checkText(text) }),
-    );
-    change([...list.tasks, ...added]);
     return ok;
   },
 });

@@ -57,10 +57,6 @@ export const proxyRequests = {
         comment,
       );
     },
-    editProxy(account, { proxy_id, proxy, enable: isEnabled, comment }) {
-      if (!account.proxies.has(proxy_id)) refuse(400, "Unknown proxy identifier");
-      return store(account, proxy_id, checked(proxy), isEnabled, comment);
-    },
     enableProxy(account, { proxy_id }) {
       if (!account.proxies.has(proxy_id)) refuse(400, "Unknown proxy identifier");
       enable(account, proxy_id);

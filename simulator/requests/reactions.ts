@@ -69,10 +69,10 @@ const typeOf = (key: string): td.ReactionType => {
   return { "@type": "reactionTypeCustomEmoji", custom_emoji_id: key.slice("custom:".length) };
 };
 
-const available = (key: string, needs_premium = false): td.availableReaction => ({
+const available = (key: string): td.availableReaction => ({
   "@type": "availableReaction",
   type: typeOf(key),
-  needs_premium,
+  needs_premium: false,
 });
 
 /** Changes one reaction of a message; `by` is whose it is. */
@@ -127,18 +127,12 @@ export const reactionRequests = {
       const row = Math.max(5, row_size);
       return {
         "@type": "availableReactions",
-        top_reactions: emojiReactions.slice(0, row).map((key) => available(key)),
+        top_reactions: emojiReactions.slice(0, row).map(available),
         recent_reactions: [],
-        popular_reactions: emojiReactions.slice(row).map((key) => available(key)),
+        popular_reactions: emojiReactions.slice(row).map(available),
         allow_custom_emoji: isPremium,
         are_tags: false,
       };
-    },
-
-    clearRecentReactions: () => ok,
-    setDefaultReactionType: (account, { reaction_type }) => {
-      account.emit({ "@type": "updateDefaultReactionType", reaction_type: typeOf(keyOf(reaction_type)) });
-      return ok;
     },
   }),
 

@@ -1,5 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
-import { local, mixed, ok, type Received, refuse, server } from "../core/requests.ts";
+import { local, mixed, type Received, refuse, server } from "../core/requests.ts";
 import { needAccess } from "../state/access.ts";
 import type { Chat } from "../state/Chat.ts";
 import { keyOfList } from "../state/ChatLists.ts";
@@ -20,20 +20,15 @@ type Filter = Received<td.SearchMessagesFilter$Input> | undefined;
 const searchDepth = 30_000;
 
 const kinds: Readonly<Record<string, readonly td.MessageContent["@type"][]>> = {
-  searchMessagesFilterAnimation: ["messageAnimation"],
   searchMessagesFilterAudio: ["messageAudio"],
   searchMessagesFilterDocument: ["messageDocument"],
   searchMessagesFilterPhoto: ["messagePhoto"],
   searchMessagesFilterVideo: ["messageVideo"],
-  searchMessagesFilterPoll: ["messagePoll"],
   searchMessagesFilterVoiceNote: ["messageVoiceNote"],
   searchMessagesFilterPhotoAndVideo: ["messagePhoto", "messageVideo"],
-  searchMessagesFilterChatPhoto: ["messageChatChangePhoto"],
-  searchMessagesFilterVideoNote: ["messageVideoNote"],
-  searchMessagesFilterVoiceAndVideoNote: ["messageVoiceNote", "messageVideoNote"],
 };
 
-function passes(chat: Chat, message: td.message, filter: Filter): boolean {
+function passes(message: td.message, filter: Filter): boolean {
   const type = filter?.["@type"] ?? "searchMessagesFilterEmpty";
   if (kinds[type]) return kinds[type].includes(message.content["@type"]);
   switch (type) {
@@ -49,14 +44,6 @@ function passes(chat: Chat, message: td.message, filter: Filter): boolean {
     }
     case "searchMessagesFilterPinned":
       return message.is_pinned;
-    case "searchMessagesFilterUnreadMention":
-      return chat.unreadMentions.includes(message.id);
-    case "searchMessagesFilterMention":
-      return chat.unreadMentions.includes(message.id) || message.contains_unread_mention;
-    case "searchMessagesFilterUnreadReaction":
-      return chat.unreadReactions.includes(message.id);
-    case "searchMessagesFilterUnreadPollVote":
-      return false;
     default:
       return true;
   }
@@ -73,17 +60,7 @@ const topicOf = (topic: Received<td.MessageTopic$Input> | undefined) => {
 
 type Wanted = Pick<Received<td.searchChatMessages>, "query" | "filter" | "sender_id" | "topic_id">;
 
-/** Ids of a few messages are known without looking at the whole past. */
-function shortList(chat: Chat, filter: Filter): readonly number[] | undefined {
-  if (filter?.["@type"] === "searchMessagesFilterPinned") return chat.pinnedMessages;
-  if (filter?.["@type"] === "searchMessagesFilterUnreadMention") return chat.unreadMentions;
-  return filter?.["@type"] === "searchMessagesFilterUnreadReaction" ? chat.unreadReactions : undefined;
-}
-
-function acceptor(
-  chat: Chat,
-  { query, filter, sender_id, topic_id }: Wanted,
-): (message: td.message) => boolean {
+function acceptor({ query, filter, sender_id, topic_id }: Wanted): (message: td.message) => boolean {
   const sender = sender_id && JSON.stringify(sender_id);
   const topic = topicOf(topic_id);
   // Telegram finds only what it has, and the library only those that it can't send.
@@ -92,7 +69,7 @@ function acceptor(
     message.sending_state?.["@type"] === state &&
     (!sender || JSON.stringify(message.sender_id) === sender) &&
     (topic === undefined || topicIdOf(message) === topic) &&
-    passes(chat, message, filter) &&
+    passes(message, filter) &&
     (!query.trim() || matches(textOfContent(message.content), query));
 }
 
@@ -120,10 +97,7 @@ export const searchRequests = {
     searchChats(account, { query, limit }) {
       const { world } = account;
       const all = [...world.chats.sorted("main"), ...world.chats.sorted("archive")];
-      const found =
-        query.trim() === ""
-          ? world.recentlyFound
-          : all.filter((chat) => fitsName(chatTitle(world, chat), query));
+      const found = query.trim() === "" ? [] : all.filter((chat) => fitsName(chatTitle(world, chat), query));
       return chatsOf(found.slice(0, limit), found.length);
     },
 
@@ -132,40 +106,13 @@ export const searchRequests = {
       const searched = chat_id === 0 ? [...chats.all].filter(isSecret) : [chats.get(chat_id)];
       const wanted = { query, filter, sender_id: undefined, topic_id: undefined };
       const found = searched
-        .flatMap((chat) =>
-          [...chat.messages.backwards(Number.MAX_SAFE_INTEGER)].filter(acceptor(chat, wanted)),
-        )
+        .flatMap((chat) => [...chat.messages.backwards(Number.MAX_SAFE_INTEGER)].filter(acceptor(wanted)))
         .sort((a, b) => b.date - a.date || inOrder(a, [b.chat_id, b.id]));
       const start = Number(offset);
       const end = start + limit;
       const messages = query.trim() === "" ? [] : found.slice(start, end);
       const next_offset = messages.length > 0 && end < found.length ? String(end) : "";
       return { "@type": "foundMessages", total_count: found.length, messages, next_offset };
-    },
-
-    getRecentlyOpenedChats: (account, { limit }) => chatsOf(account.world.recentlyFound.slice(0, limit)),
-
-    getTopChats: (account, { limit }) =>
-      chatsOf(
-        account.world.chats
-          .sorted("main")
-          .filter((chat) => chat.id > 0)
-          .slice(0, limit),
-      ),
-
-    addRecentlyFoundChat(account, { chat_id }) {
-      const { world } = account;
-      const chat = world.chats.get(chat_id);
-      world.recentlyFound = [chat, ...world.recentlyFound.filter((other) => other !== chat)].slice(0, 50);
-      return ok;
-    },
-    removeRecentlyFoundChat(account, { chat_id }) {
-      account.world.recentlyFound = account.world.recentlyFound.filter((chat) => chat.id !== chat_id);
-      return ok;
-    },
-    clearRecentlyFoundChats(account) {
-      account.world.recentlyFound = [];
-      return ok;
     },
   }),
 
@@ -177,10 +124,10 @@ export const searchRequests = {
       if (isSecret(chat) && (request.query || !request.filter))
         refuse(500, "Message search is not supported in secret chats");
       if (request.filter?.["@type"] !== failedFilter) await account.askServer("searchChatMessages");
-      const accepts = acceptor(chat, request);
-      const short = shortList(chat, request.filter);
-      if (short) {
-        const all = short
+      const accepts = acceptor(request);
+      if (request.filter?.["@type"] === "searchMessagesFilterPinned") {
+        // Their ids are known without looking at the whole past.
+        const all = chat.pinnedMessages
           .flatMap((id) => chat.messages.get(id) ?? [])
           .filter(accepts)
           .reverse();
@@ -219,7 +166,7 @@ export const searchRequests = {
     getChatMessageCount(account, { chat_id, filter, topic_id }) {
       const chat = account.world.chats.get(chat_id);
       if (!filter) return { "@type": "count", count: chat.messages.count };
-      const accepts = acceptor(chat, { query: "", filter, topic_id, sender_id: undefined });
+      const accepts = acceptor({ query: "", filter, topic_id, sender_id: undefined });
       let count = 0;
       let left = searchDepth;
       for (const message of chat.messages.backwards(Number.MAX_SAFE_INTEGER)) {
@@ -232,7 +179,7 @@ export const searchRequests = {
     /** Of the newest one it is 1. */
     getChatMessagePosition(account, { chat_id, filter, topic_id, message_id }) {
       const chat = account.world.chats.get(chat_id);
-      const accepts = acceptor(chat, { query: "", filter, topic_id, sender_id: undefined });
+      const accepts = acceptor({ query: "", filter, topic_id, sender_id: undefined });
       const message = chat.messages.get(message_id);
       if (isSecret(chat) || !message || !accepts(message)) refuse(400, "Message not found by the filter");
       return { "@type": "count", count: [...chat.messages.forwards(message_id - 1)].filter(accepts).length };
@@ -253,7 +200,7 @@ export const searchRequests = {
       const depth = Math.ceil(searchDepth / Math.max(50, lists.length));
       for (const chat of lists) {
         if (isSecret(chat) || !isOfType(account.world, chat, chat_type_filter)) continue;
-        const accepts = acceptor(chat, wanted);
+        const accepts = acceptor(wanted);
         let left = depth;
         for (const message of chat.messages.backwards(Number.MAX_SAFE_INTEGER)) {
           if (left-- <= 0 || message.date < min_date) break;

@@ -2,7 +2,7 @@ import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
 import { contentOfInput } from "../content/contentOfInput.ts";
 import { asStored } from "../core/asStored.ts";
-import { local, ok, type Received, refuse, server } from "../core/requests.ts";
+import { local, ok, type Received, refuse } from "../core/requests.ts";
 import type { Chat } from "../state/Chat.ts";
 import { needRight } from "../state/rights.ts";
 import { checkRights, type Outgoing, startSending } from "../state/sending.ts";
@@ -70,135 +70,111 @@ function forwardInfoOf(account: Account, from: Chat, original: td.message): td.m
   return { "@type": "messageForwardInfo", origin, date: original.date, public_service_announcement_type: "" };
 }
 
-export const sendingRequests = {
-  ...local({
-    async sendMessage(account, request) {
-      const chat = account.world.chats.get(request.chat_id);
-      const { input_message_content: input } = request;
-      if (input?.["@type"] === "inputMessageForwarded") {
-        const from = account.world.chats.get(input.from_chat_id);
-        const original = messageIn(from, input.message_id);
-        checkRights(account, chat, original.content);
-        return startSending(account, chat, {
-          ...commonOf(account, chat, request),
-          content: original.content,
-          forward_info: input.copy_options?.send_copy ? undefined : forwardInfoOf(account, from, original),
-        });
-      }
-      const content = await contentOfInput(account.world, input);
-      checkRights(account, chat, content);
-      const sent = startSending(account, chat, { ...commonOf(account, chat, request), content });
-      if (input && "clear_draft" in input && input.clear_draft && chat.record.draft_message) {
-        account.world.chats.draftChanged(chat, undefined);
-      }
-      return sent;
-    },
-
-    async sendMessageAlbum(account, request) {
-      const chat = account.world.chats.get(request.chat_id);
-      const { input_message_contents: inputs } = request;
-      if (inputs.length > 10) refuse(400, "Too many messages to send as an album");
-      if (inputs.length === 0) refuse(400, "There are no messages to send");
-      const contents: td.MessageContent[] = [];
-      for (const input of inputs) contents.push(await contentOfInput(account.world, input));
-      if (contents.some((content) => !albumKinds.includes(content["@type"]))) {
-        refuse(400, "Invalid message content type");
-      }
-      const common = commonOf(account, chat, request, contents.length);
-      const media_album_id = contents.length > 1 ? nextAlbumId() : "0";
-      for (const content of contents) checkRights(account, chat, content);
-      return messagesOf(
-        contents.map((content) => startSending(account, chat, { ...common, content, media_album_id })),
-      );
-    },
-
-    forwardMessages(account, request) {
-      const { world } = account;
-      const chat = world.chats.get(request.chat_id);
-      const from = world.chats.get(request.from_chat_id);
-      const { message_ids: ids } = request;
-      if (ids.length === 0) refuse(400, "There are no messages to forward");
-      if (ids.length > 100) refuse(400, "Too many messages to forward");
-      if (ids.some((id, index) => index > 0 && id <= (ids[index - 1] as number))) {
-        refuse(400, "Message identifiers must be in a strictly increasing order");
-      }
-      const common = commonOf(account, chat, { ...request, reply_to: undefined }, ids.length);
-      const albums = new Map<string, string>();
-      const sent = ids.map((id) => {
-        const original = from.messages.get(id);
-        if (!original || from.record.has_protected_content) return null;
-        checkRights(account, chat, original.content);
-        const album = original.media_album_id;
-        if (album !== "0" && !albums.has(album)) albums.set(album, nextAlbumId());
-        const content =
-          request.send_copy && request.remove_caption && "caption" in original.content
-            ? { ...original.content, caption: { "@type": "formattedText" as const, text: "", entities: [] } }
-            : original.content;
-        return startSending(account, chat, {
-          ...common,
-          content,
-          media_album_id: albums.get(album) ?? "0",
-          forward_info: request.send_copy ? undefined : forwardInfoOf(account, from, original),
-        });
-      });
-      return messagesOf(sent as td.message[]);
-    },
-
-    async addLocalMessage(account, { chat_id, sender_id, input_message_content }) {
-      const chat = account.world.chats.get(chat_id);
-      const content = await contentOfInput(account.world, input_message_content);
-      const added = message({
-        id: chat.nextTemporaryId() + 1,
-        chat_id,
-        sender_id: asStored<td.MessageSender>(sender_id),
-        date: account.now(),
-        content,
-      });
-      chat.messages.put(added);
-      account.emit({ "@type": "updateNewMessage", message: added });
-      account.world.chats.lastMessageChanged(chat);
-      return added;
-    },
-
-    // The library has them itself.
-    getChatScheduledMessages(account, { chat_id }) {
-      const chat = account.world.chats.get(chat_id);
-      if (account.world.chats.groupOf(chat)?.is_channel)
-        needRight(account.world, chat, "can_post_messages", "get scheduled messages");
-      return messagesOf([...chat.scheduled.values()].sort((a, b) => b.id - a.id));
-    },
-
-    sendChatAction: () => ok,
-
-    sendBotStartMessage(account, { bot_user_id, chat_id, parameter }) {
-      const chat = account.world.chats.get(chat_id);
-      if (chat.record.type["@type"] !== "chatTypePrivate") addPeople(account, chat, [bot_user_id]);
-      const text = parameter ? `/start ${parameter}` : "/start";
+export const sendingRequests = local({
+  async sendMessage(account, request) {
+    const chat = account.world.chats.get(request.chat_id);
+    const { input_message_content: input } = request;
+    if (input?.["@type"] === "inputMessageForwarded") {
+      const from = account.world.chats.get(input.from_chat_id);
+      const original = messageIn(from, input.message_id);
+      checkRights(account, chat, original.content);
       return startSending(account, chat, {
-        content: { "@type": "messageText", text: plainText(text) },
+        ...commonOf(account, chat, request),
+        content: original.content,
+        forward_info: input.copy_options?.send_copy ? undefined : forwardInfoOf(account, from, original),
       });
-    },
-  }),
+    }
+    const content = await contentOfInput(account.world, input);
+    checkRights(account, chat, content);
+    const sent = startSending(account, chat, { ...commonOf(account, chat, request), content });
+    if (input && "clear_draft" in input && input.clear_draft && chat.record.draft_message) {
+      account.world.chats.draftChanged(chat, undefined);
+    }
+    return sent;
+  },
 
-  ...server({
-    editMessageSchedulingState(account, { chat_id, message_id, scheduling_state }) {
-      const chat = account.world.chats.get(chat_id);
-      const scheduled = chat.scheduled.get(message_id) ?? refuse(400, "Message is not scheduled");
-      chat.scheduled.delete(message_id);
-      account.emit({
-        "@type": "updateDeleteMessages",
-        chat_id,
-        message_ids: [message_id],
-        is_permanent: true,
-        from_cache: false,
-      });
-      const { content, reply_to } = scheduled;
-      startSending(account, chat, {
+  async sendMessageAlbum(account, request) {
+    const chat = account.world.chats.get(request.chat_id);
+    const { input_message_contents: inputs } = request;
+    if (inputs.length > 10) refuse(400, "Too many messages to send as an album");
+    if (inputs.length === 0) refuse(400, "There are no messages to send");
+    const contents: td.MessageContent[] = [];
+    for (const input of inputs) contents.push(await contentOfInput(account.world, input));
+    if (contents.some((content) => !albumKinds.includes(content["@type"]))) {
+      refuse(400, "Invalid message content type");
+    }
+    const common = commonOf(account, chat, request, contents.length);
+    const media_album_id = contents.length > 1 ? nextAlbumId() : "0";
+    for (const content of contents) checkRights(account, chat, content);
+    return messagesOf(
+      contents.map((content) => startSending(account, chat, { ...common, content, media_album_id })),
+    );
+  },
+
+  forwardMessages(account, request) {
+    const { world } = account;
+    const chat = world.chats.get(request.chat_id);
+    const from = world.chats.get(request.from_chat_id);
+    const { message_ids: ids } = request;
+    if (ids.length === 0) refuse(400, "There are no messages to forward");
+    if (ids.length > 100) refuse(400, "Too many messages to forward");
+    if (ids.some((id, index) => index > 0 && id <= (ids[index - 1] as number))) {
+      refuse(400, "Message identifiers must be in a strictly increasing order");
+    }
+    const common = commonOf(account, chat, { ...request, reply_to: undefined }, ids.length);
+    const albums = new Map<string, string>();
+    const sent = ids.map((id) => {
+      const original = from.messages.get(id);
+      if (!original || from.record.has_protected_content) return null;
+      checkRights(account, chat, original.content);
+      const album = original.media_album_id;
+      if (album !== "0" && !albums.has(album)) albums.set(album, nextAlbumId());
+      const content =
+        request.send_copy && request.remove_caption && "caption" in original.content
+          ? { ...original.content, caption: { "@type": "formattedText" as const, text: "", entities: [] } }
+          : original.content;
+      return startSending(account, chat, {
+        ...common,
         content,
-        reply_to,
-        scheduling_state: scheduling_state && asStored<td.MessageSchedulingState>(scheduling_state),
+        media_album_id: albums.get(album) ?? "0",
+        forward_info: request.send_copy ? undefined : forwardInfoOf(account, from, original),
       });
-      return ok;
-    },
-  }),
-};
+    });
+    return messagesOf(sent as td.message[]);
+  },
+
+  async addLocalMessage(account, { chat_id, sender_id, input_message_content }) {
+    const chat = account.world.chats.get(chat_id);
+    const content = await contentOfInput(account.world, input_message_content);
+    const added = message({
+      id: chat.nextTemporaryId() + 1,
+      chat_id,
+      sender_id: asStored<td.MessageSender>(sender_id),
+      date: account.now(),
+      content,
+    });
+    chat.messages.put(added);
+    account.emit({ "@type": "updateNewMessage", message: added });
+    account.world.chats.lastMessageChanged(chat);
+    return added;
+  },
+
+  // The library has them itself.
+  getChatScheduledMessages(account, { chat_id }) {
+    const chat = account.world.chats.get(chat_id);
+    if (account.world.chats.groupOf(chat)?.is_channel)
+      needRight(account.world, chat, "can_post_messages", "get scheduled messages");
+    return messagesOf([...chat.scheduled.values()].sort((a, b) => b.id - a.id));
+  },
+
+  sendChatAction: () => ok,
+
+  sendBotStartMessage(account, { bot_user_id, chat_id, parameter }) {
+    const chat = account.world.chats.get(chat_id);
+    if (chat.record.type["@type"] !== "chatTypePrivate") addPeople(account, chat, [bot_user_id]);
+    const text = parameter ? `/start ${parameter}` : "/start";
+    return startSending(account, chat, {
+      content: { "@type": "messageText", text: plainText(text) },
+    });
+  },
+});

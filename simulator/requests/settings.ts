@@ -3,7 +3,6 @@ import type { Account } from "../Account.ts";
 import { asStored } from "../core/asStored.ts";
 import { make } from "../core/make.ts";
 import { local, ok, refuse, server } from "../core/requests.ts";
-import { codes } from "../signIn/testNumbers.ts";
 import { photoOfInput } from "../state/photoOfInput.ts";
 import { sessionOf } from "../state/sessions.ts";
 import type { Profile } from "../state/Users.ts";
@@ -28,14 +27,6 @@ const passwordState: td.passwordState = make<td.passwordState>({
   has_recovery_email_address: true,
 });
 
-const download = (fields: Partial<td.autoDownloadSettings>): td.autoDownloadSettings =>
-  make<td.autoDownloadSettings>({
-    "@type": "autoDownloadSettings",
-    is_auto_download_enabled: true,
-    max_photo_file_size: 1_048_576,
-    ...fields,
-  });
-
 function changeMe(account: Account, change: Partial<td.user>): td.ok {
   account.world.users.change(account.world.users.me, change);
   return ok;
@@ -51,12 +42,6 @@ function describeMe(account: Account, change: Profile): td.ok {
 /** The account's own name, devices and rules. */
 export const settingsRequests = {
   ...local({
-    getAutoDownloadSettingsPresets: () => ({
-      "@type": "autoDownloadSettingsPresets",
-      low: download({}),
-      medium: download({ max_video_file_size: 10_485_760, max_other_file_size: 1_048_576 }),
-      high: download({ max_video_file_size: 15_728_640, max_other_file_size: 3_145_728 }),
-    }),
     setAutoDownloadSettings: () => ok,
     getUserPrivacySettingRules: (account, { setting }) =>
       account.world.privacy.get(setting?.["@type"] ?? "") ?? everybody,
@@ -114,12 +99,6 @@ export const settingsRequests = {
     },
 
     getPasswordState: () => passwordState,
-    setPassword(_, { old_password, new_hint }) {
-      if (old_password !== codes.password) refuse(400, "PASSWORD_HASH_INVALID");
-      return { ...passwordState, password_hint: new_hint };
-    },
-    getAccountTtl: () => ({ "@type": "accountTtl", days: 548 }),
-    setAccountTtl: () => ok,
     getDefaultMessageAutoDeleteTime: (account) => ({
       "@type": "messageAutoDeleteTime",
       time: account.world.autoDeleteTime,
@@ -128,7 +107,6 @@ export const settingsRequests = {
       account.world.autoDeleteTime = message_auto_delete_time?.time ?? 0;
       return ok;
     },
-    getConnectedWebsites: () => ({ "@type": "connectedWebsites", websites: [] }),
 
     setName(account, { first_name, last_name }) {
       if (first_name.trim() === "") refuse(400, "First name must be non-empty");
@@ -174,7 +152,6 @@ export const settingsRequests = {
     },
     getDefaultEmojiStatuses: (account) => statuses(account),
     getThemedEmojiStatuses: (account) => statuses(account),
-    getRecentEmojiStatuses: () => ({ "@type": "emojiStatuses", emoji_statuses: [] }),
   }),
 };
 

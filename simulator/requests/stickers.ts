@@ -2,7 +2,7 @@ import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
 import { fileOfInput } from "../content/contentOfInput.ts";
 import { local, ok, refuse, server } from "../core/requests.ts";
-import { infoOf, type Stickers } from "../state/Stickers.ts";
+import type { Stickers } from "../state/Stickers.ts";
 
 const stickersOf = (stickers: td.sticker[]): td.stickers => ({ "@type": "stickers", stickers });
 
@@ -17,22 +17,6 @@ function installedChanged(account: Account, sticker_type: td.StickerType): void 
   });
 }
 
-const keywords: Readonly<Record<string, readonly string[]>> = {
-  "❤️": ["heart", "love"],
-  "😂": ["laugh", "joy", "funny"],
-  "👍": ["thumbs", "good", "yes"],
-  "🔥": ["fire", "hot"],
-  "🎉": ["party", "congratulations"],
-  "☕": ["coffee", "tea"],
-  "🐈": ["cat"],
-  "🐕": ["dog"],
-  "🚋": ["tram", "train"],
-  "⛵": ["boat", "sail"],
-  "🌧️": ["rain"],
-  "☀️": ["sun"],
-  "🍞": ["bread"],
-};
-
 export const stickerRequests = {
   ...local({
     getInstalledStickerSets(account, { sticker_type }) {
@@ -42,13 +26,6 @@ export const stickerRequests = {
 
     getRecentStickers: (account) =>
       stickersOf(resolve(account.world.stickers, account.world.stickers.recent)),
-    getFavoriteStickers: (account) =>
-      stickersOf(resolve(account.world.stickers, account.world.stickers.favorite)),
-
-    getSavedAnimations: (account) => ({
-      "@type": "animations",
-      animations: account.world.stickers.savedAnimations,
-    }),
 
     async addFavoriteSticker(account, { sticker }) {
       const { stickers } = account.world;
@@ -57,23 +34,6 @@ export const stickerRequests = {
       stickers.favorite = [known.id, ...stickers.favorite.filter((id) => id !== known.id)].slice(0, 5);
       favoriteChanged(account);
       return ok;
-    },
-
-    async removeFavoriteSticker(account, { sticker }) {
-      const { stickers } = account.world;
-      const known = stickers.byFile((await fileOfInput(account.world, sticker)).id);
-      stickers.favorite = stickers.favorite.filter((id) => id !== known?.id);
-      favoriteChanged(account);
-      return ok;
-    },
-
-    searchEmojis(_, { text }) {
-      const found = Object.entries(keywords).flatMap(([emoji, words]) =>
-        words
-          .filter((word) => word.startsWith(text.toLowerCase()))
-          .map((keyword) => ({ "@type": "emojiKeyword" as const, emoji, keyword })),
-      );
-      return { "@type": "emojiKeywords", emoji_keywords: found };
     },
   }),
 
@@ -92,34 +52,6 @@ export const stickerRequests = {
       return stickersOf(resolve(account.world.stickers, custom_emoji_ids));
     },
 
-    getStickers(account, { sticker_type, query, limit }) {
-      const all = account.world.stickers
-        .ofType(sticker_type?.["@type"] ?? "stickerTypeRegular")
-        .flatMap((set) => set.stickers)
-        .filter((sticker) => !query || query.includes(sticker.emoji));
-      return stickersOf(all.slice(0, limit));
-    },
-
-    searchStickers(account, { sticker_type, emojis, offset, limit }) {
-      const all = account.world.stickers
-        .ofType(sticker_type?.["@type"] ?? "stickerTypeRegular")
-        .flatMap((set) => set.stickers)
-        .filter((sticker) => emojis.includes(sticker.emoji));
-      return stickersOf(all.slice(offset, offset + limit));
-    },
-
-    getTrendingStickerSets(account, { sticker_type }) {
-      const sets = account.world.stickers
-        .ofType(sticker_type?.["@type"] ?? "stickerTypeRegular")
-        .filter((set) => !set.is_installed);
-      return {
-        "@type": "trendingStickerSets",
-        total_count: sets.length,
-        sets: sets.map(infoOf),
-        is_premium: false,
-      };
-    },
-
     changeStickerSet(account, { set_id, is_installed, is_archived }) {
       const { stickers } = account.world;
       const set = { ...stickers.set(set_id), is_installed: is_installed && !is_archived, is_archived };
@@ -128,9 +60,6 @@ export const stickerRequests = {
       installedChanged(account, set.sticker_type);
       return ok;
     },
-
-    getAnimatedEmoji: (account, { emoji }) =>
-      account.world.stickers.animatedEmoji(emoji) ?? refuse(404, "Not Found"),
   }),
 };
 

@@ -16,7 +16,6 @@ export const storyRequests = {
   }),
 
   ...local({
-    getChatActiveStories: ({ world }, { chat_id }) => world.stories.of(chat_id),
     openStory({ world }, { story_poster_chat_id, story_id }) {
       if (world.stories.read(story_poster_chat_id, story_id)) {
         const active_stories = world.stories.of(story_poster_chat_id);

@@ -97,8 +97,6 @@ export const topicRequests = server({
 
   editForumTopic: (account, { chat_id, forum_topic_id, name }) =>
     changeInfo(account, chat_id, forum_topic_id, name ? { name } : {}),
-  toggleForumTopicIsClosed: (account, { chat_id, forum_topic_id, is_closed }) =>
-    changeInfo(account, chat_id, forum_topic_id, { is_closed }),
   toggleGeneralForumTopicIsHidden: (account, { chat_id, is_hidden }) =>
     changeInfo(account, chat_id, 1, { is_hidden }),
   toggleForumTopicIsPinned({ world }, { chat_id, forum_topic_id, is_pinned }) {

@@ -133,13 +133,6 @@ export const userRequests = {
       };
     },
 
-    getGroupsInCommon(account, { user_id, offset_chat_id, limit }) {
-      const all = [...account.world.chats.all].filter((chat) => isMember(chat, user_id) && chat.home);
-      const start = all.findIndex((chat) => chat.id === offset_chat_id) + 1;
-      const chat_ids = all.slice(start, start + limit).map((chat) => chat.id);
-      return { "@type": "chats", total_count: all.length, chat_ids };
-    },
-
     searchUserByPhoneNumber(account, { phone_number }) {
       const digits = phone_number.replace(/\D/g, "");
       for (const user of account.world.users.all) if (digits && user.phone_number === digits) return user;

@@ -129,22 +129,6 @@ export class SignIn {
     await this.next();
   }
 
-  requestRecovery(): void {
-    const { state } = this.account;
-    if (state["@type"] !== "authorizationStateWaitPassword") throw new UnexpectedCall();
-    this.account.setState({ ...state, recovery_email_address_pattern: "m***a@example.org" });
-  }
-
-  checkRecoveryCode(code: string): void {
-    this.expect("authorizationStateWaitPassword");
-    if (code !== codes.email) refuse(400, "CODE_INVALID");
-  }
-
-  async recover(code: string): Promise<void> {
-    this.checkRecoveryCode(code);
-    await this.next();
-  }
-
   async register(first: string, last: string): Promise<void> {
     this.expect("authorizationStateWaitRegistration");
     if (first.trim() === "") refuse(400, "First name must be non-empty");

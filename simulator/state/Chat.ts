@@ -54,7 +54,6 @@ export class Chat {
   readonly threads = new Map<number, number>();
   /** Messages with an unread mention or reaction, the oldest first. */
   unreadMentions: number[] = [];
-  unreadReactions: number[] = [];
   /** The oldest first. */
   pinnedMessages: number[] = [];
   /** Where it stood when the user cleared its history. It stays there until something is written. */

@@ -466,21 +466,6 @@ export class Chats {
       list.toldCounts.clear();
     }
   }
-
-  /** Everything the program was told of groups and chats, as of now. */
-  announcedUpdates(): td.Update[] {
-    const groups = [...this.announcedGroups].flatMap((key) => {
-      const [kind, id] = key.split(":");
-      return this.groupUpdate(kind ?? "", Number(id)) ?? [];
-    });
-    const chats = [...this.announced.keys()].map(
-      (id): td.Update => ({ "@type": "updateNewChat", chat: this.object(this.get(id)) }),
-    );
-    const counts = [...this.lists].flatMap(([key, list]) =>
-      this.isCounted(key) ? list.tally.updates(key) : [],
-    );
-    return [...groups, this.foldersUpdate(), ...chats, ...counts];
-  }
 }
 
 const positionOf = (positions: readonly td.chatPosition[], key: ListKey) =>

@@ -93,8 +93,4 @@ export class Users {
     this.announced.clear();
     this.shownFull.clear();
   }
-
-  announcedUpdates(): td.Update[] {
-    return [...this.announced].map((id) => ({ "@type": "updateUser", user: this.get(id) }));
-  }
 }

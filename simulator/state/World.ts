@@ -2,7 +2,6 @@ import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
 import { make } from "../core/make.ts";
 import type { Mention } from "../core/schema.ts";
-import type { Chat } from "./Chat.ts";
 import { Chats } from "./Chats.ts";
 import type { Files } from "./Files.ts";
 import type { PhoneCall } from "./PhoneCall.ts";
@@ -49,7 +48,6 @@ export class World {
   /** Seconds after which messages of new chats vanish. */
   autoDeleteTime = 0;
   /** Chats that the user opened from a search, the newest first. */
-  recentlyFound: Chat[] = [];
   /** What happened on the servers while the line was cut. */
   readonly missed: (() => void)[] = [];
 

@@ -15,7 +15,6 @@ interface Person {
   readonly isPremium?: boolean;
   readonly hasNoPhoto?: boolean;
   readonly birthday?: readonly [day: number, month: number, year?: number];
-  readonly language?: string;
   readonly invites?: "nobody" | "premium";
   /** Which of the sample pieces plays on the profile. */
   readonly music?: number;
@@ -52,7 +51,6 @@ export const people = {
     username: "clara_h",
     bio: "Kontrabass. Immer auf der Suche nach einem Parkplatz für zwei.",
     isContact: true,
-    language: "de",
   },
   david: {
     face: 15,
@@ -74,7 +72,6 @@ export const people = {
     username: "farid_m",
     bio: "مصوّر فوتوغرافي — أحب الصباح والقهوة",
     isContact: true,
-    language: "ar",
   },
   grace: {
     face: 31,
@@ -88,7 +85,6 @@ export const people = {
     username: "hiro_sato",
     bio: "自転車と写真。週末は山へ。",
     isContact: true,
-    language: "ja",
   },
   ines: {
     face: 34,
@@ -96,7 +92,6 @@ export const people = {
     username: "inescaste",
     bio: "Traductora. Pregúntame por una palabra que no tiene traducción.",
     isContact: true,
-    language: "es",
   },
   jun: {
     face: 5,
@@ -104,7 +99,6 @@ export const people = {
     username: "junho",
     bio: "등산 · 필름 카메라 · 국수",
     isContact: true,
-    language: "ko",
   },
   karin: {
     face: 25,
@@ -120,7 +114,6 @@ export const people = {
     username: "meiling",
     bio: "茶、植物和一只叫豆豆的猫",
     isContact: true,
-    language: "zh",
   },
   noa: {
     face: 44,
@@ -128,7 +121,6 @@ export const people = {
     username: "noabarak",
     bio: "מעצבת, אוהבת ים וחתולים",
     isContact: true,
-    language: "he",
   },
   oscar: {
     face: 6,
@@ -152,7 +144,6 @@ export const people = {
     username: "qdubois",
     bio: "Boulanger le jour, accordéoniste le soir.",
     isContact: true,
-    language: "fr",
   },
   rosa: { face: 23, name: "Rosa Márquez", bio: "Neighbour, third floor. Spare keys here.", isContact: true },
   sam: {
@@ -206,9 +197,9 @@ export const people = {
   ivo: { face: 26, name: "Ivo Martins" },
   julia: { face: 47, name: "Júlia Almeida", username: "juliaalmeida" },
   kwame: { face: 37, name: "Kwame Asante", username: "kwame_a" },
-  leila: { face: 41, name: "لیلا رستمی", username: "leila_r", language: "fa" },
+  leila: { face: 41, name: "لیلا رستمی", username: "leila_r" },
   milo: { name: "Milo Jansen", hasNoPhoto: true },
-  nadia: { face: 43, name: "Надія Коваль", username: "nadiakoval", language: "uk" },
+  nadia: { face: 43, name: "Надія Коваль", username: "nadiakoval" },
 } satisfies Record<string, Person>;
 
 export type PersonKey = keyof typeof people;
