@@ -74,8 +74,6 @@ export function fileOfContent(content: td.MessageContent): td.file | undefined {
       return content.animation.animation;
     case "messageVoiceNote":
       return content.voice_note.voice;
-    case "messageVideoNote":
-      return content.video_note.video;
     default:
       return undefined;
   }
@@ -191,16 +189,6 @@ export async function contentOfInput(world: World, input: Input | undefined): Pr
         }),
         caption,
       });
-    case "inputMessageVideoNote":
-      return make<td.messageVideoNote>({
-        "@type": "messageVideoNote",
-        video_note: make<td.videoNote>({
-          "@type": "videoNote",
-          duration: input.duration,
-          length: input.length,
-          video: await fileOfInput(world, input.video_note),
-        }),
-      });
     case "inputMessageSticker": {
       const file = await fileOfInput(world, input.sticker);
       const known = world.stickers.byFile(file.id);
@@ -221,19 +209,6 @@ export async function contentOfInput(world: World, input: Input | undefined): Pr
     case "inputMessageLocation":
       if (!input.location) return refuse(400, "Invalid location specified");
       return { "@type": "messageLocation", location: asStored<td.location>(input.location) };
-    case "inputMessageLiveLocation":
-      if (!input.location) return refuse(400, "Invalid location specified");
-      return {
-        "@type": "messageLiveLocation",
-        location: asStored<td.liveLocation>(input.location),
-        expires_in: input.location.live_period,
-      };
-    case "inputMessageVenue":
-      if (!input.venue) return refuse(400, "Venue must be non-empty");
-      return { "@type": "messageVenue", venue: asStored<td.venue>(input.venue) };
-    case "inputMessageContact":
-      if (!input.contact) return refuse(400, "Contact must be non-empty");
-      return { "@type": "messageContact", contact: asStored<td.contact>(input.contact) };
     case "inputMessageDice":
       return make<td.messageDice>({ "@type": "messageDice", emoji: input.emoji || "🎲" });
     case "inputMessagePoll":
@@ -274,7 +249,6 @@ function pollOfInput(input: Extract<Input, { "@type": "inputMessagePoll" }>): td
   if (input.options.length > 12) refuse(400, "Poll can't have more than 12 options");
   checkLength(input.question, 255, "Poll question");
   for (const { text } of input.options) checkLength(text, 100, "Poll options");
-  const { type } = input;
   const poll = make<td.poll>({
     "@type": "poll",
     id: String(5_100_000_000_000_000_000n + BigInt(Date.now())),
@@ -289,14 +263,7 @@ function pollOfInput(input: Extract<Input, { "@type": "inputMessagePoll" }>): td
     open_period: input.open_period,
     close_date: input.close_date,
     is_closed: input.is_closed,
-    type:
-      type?.["@type"] === "inputPollTypeQuiz"
-        ? {
-            "@type": "pollTypeQuiz",
-            correct_option_ids: [...type.correct_option_ids],
-            explanation: checkText(type.explanation, true),
-          }
-        : { "@type": "pollTypeRegular" },
+    type: { "@type": "pollTypeRegular" },
   });
   return make<td.messagePoll>({
     "@type": "messagePoll",

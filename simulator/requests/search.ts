@@ -73,17 +73,6 @@ function acceptor({ query, filter, sender_id, topic_id }: Wanted): (message: td.
     (!query.trim() || matches(textOfContent(message.content), query));
 }
 
-function isOfType(
-  world: World,
-  chat: Chat,
-  filter: Received<td.SearchMessagesChatTypeFilter$Input> | undefined,
-): boolean {
-  const isChannel = world.chats.groupOf(chat)?.is_channel ?? false;
-  if (filter?.["@type"] === "searchMessagesChatTypeFilterChannel") return isChannel;
-  if (filter?.["@type"] === "searchMessagesChatTypeFilterGroup") return chat.id < 0 && !isChannel;
-  return filter?.["@type"] !== "searchMessagesChatTypeFilterPrivate" || chat.id > 0;
-}
-
 const isSecret = (chat: Chat) => chat.record.type["@type"] === "chatTypeSecret";
 
 const chatTitle = (world: World, chat: Chat) => {
@@ -199,7 +188,8 @@ export const searchRequests = {
       const found: td.message[] = [];
       const depth = Math.ceil(searchDepth / Math.max(50, lists.length));
       for (const chat of lists) {
-        if (isSecret(chat) || !isOfType(account.world, chat, chat_type_filter)) continue;
+        // The program asks for channels alone, or for all.
+        if (isSecret(chat) || (chat_type_filter && !chats.groupOf(chat)?.is_channel)) continue;
         const accepts = acceptor(wanted);
         let left = depth;
         for (const message of chat.messages.backwards(Number.MAX_SAFE_INTEGER)) {
