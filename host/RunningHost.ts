@@ -10,11 +10,11 @@ const pauseMs = 150;
 interface HostRecord {
   readonly port: number;
   /** Where the program belongs: another one may have taken that port just once. */
-  readonly usualPort?: number;
+  readonly usualPort: number;
   /** Absent while no host answers there: then the port may be anybody's. */
   readonly key?: string;
   /** Where the data directory lay. */
-  readonly root?: string;
+  readonly root: string;
 }
 
 /** What a host leaves in its data directory for later starts. Nobody else can read it. */

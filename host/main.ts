@@ -47,7 +47,7 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
   const preferences = new PreferenceStore(data.preferencesFile);
   const last = readHostRecord(data);
   // What waits there to be sent came along.
-  if (last?.root && last.root !== data.root)
+  if (last && last.root !== data.root)
     await preferences.renamePath(`${last.root}/temporary/`, `${data.temporary}/`).catch(console.error);
   withdrawHostKey(data);
   data.removeOldTemporary();
@@ -64,7 +64,7 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
     frameSource,
     demo?.summaries,
   );
-  const usualPort = options.port || last?.usualPort || last?.port || firstPort;
+  const usualPort = options.port || last?.usualPort || firstPort;
   const ports = options.port === undefined ? [usualPort, last?.port ?? 0, 0] : [options.port];
   const server = await listen(ports, data, sessions, films, pageFolder, frameSource);
   writeHostRecord(data, { port: server.port, usualPort, key: server.startKey, root: data.root });

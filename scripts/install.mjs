@@ -109,7 +109,7 @@ function isRunning(pid) {
   }
 }
 
-/** Earlier versions let npm change a few marks in it. Git then refuses to pull, and packages seem to be missing. */
+/** Some versions of npm take a few marks out of it. Git then refuses to pull, and packages seem to be missing. */
 function restoreLockFile() {
   const { stdout } = spawnSync("git", ["show", "HEAD:./package-lock.json"], { cwd: root, encoding: "utf8" });
   const present = readFileSync(lockFile, "utf8");

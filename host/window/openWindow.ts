@@ -50,7 +50,7 @@ export function openWindow(
     ...(isOffline ? [`--proxy-server=${nobody}`] : []),
     // Its keys and menus would save, print or search what lies under the PIN pad, or open a window without one.
     "--force-app-mode",
-    // They could read along. With earlier versions one could install some.
+    // They could read along.
     "--disable-extensions",
     // Else a mini app takes the keyboard from what lies over it.
     "--enable-features=BlockingFocusWithoutUserActivation",

@@ -3,8 +3,8 @@ import { join } from "node:path";
 import { writeFileSafely } from "../writeFileSafely.ts";
 
 /**
- * Earlier versions let the browser store pictures from chats in the first two. In the others it keeps what a window showed,
- * to bring it back after a crash: words in fields, and how mini apps were opened, which says who the user is.
+ * What mini apps let the browser keep, and what a window showed, to bring it back after a crash: words in fields, and how
+ * mini apps were opened, which says who the user is.
  */
 const traces = ["Cache", "Code Cache", "Session Storage", "Sessions", "Sessions_Encrypted"];
 /** Also where and how large the window was. */

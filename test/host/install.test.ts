@@ -103,7 +103,7 @@ it("says so when npm ends without the packages, whether it calls that a failure 
   expect(leftovers()).toEqual([]);
 });
 
-it("gives back the marks that npm once took out of the lock file, and changes nothing else in it", () => {
+it("gives back the marks that npm took out of the lock file, and changes nothing else in it", () => {
   const git = (...args: string[]) =>
     spawnSync("git", ["-c", "user.name=a", "-c", "user.email=a@b.c", ...args], { cwd: folder });
   git("init");

@@ -52,13 +52,14 @@ test("a start that finds the usual port taken uses another one, and the next is 
     await host.stop();
     return Number(new URL(host.address).port);
   };
-  // As an earlier version left it.
-  writeFileSync(join(data, "host.json"), JSON.stringify({ port: usualPort }));
+  const keep = (record: { port: number; usualPort: number }) =>
+    writeFileSync(join(data, "host.json"), JSON.stringify({ ...record, root: data }));
+  keep({ port: usualPort, usualPort });
   expect(await portOfStart()).not.toBe(usualPort);
   const spare = await takeQuietPort();
   const port = portOf(spare);
   await new Promise((resolve) => spare.close(resolve));
-  writeFileSync(join(data, "host.json"), JSON.stringify({ port, usualPort }));
+  keep({ port, usualPort });
   expect(await portOfStart()).toBe(port);
   await new Promise((resolve) => other.close(resolve));
   expect(await portOfStart()).toBe(usualPort);

@@ -31,8 +31,3 @@ export class DirectoryStorage {
     return { storage: this.storageFor(directory), name: `${directory}.${key}` };
   }
 }
-
-/** Earlier versions had one value for all directories. Nobody knows whose it was. */
-export function forgetShared(): void {
-  for (const name of ["unsavedPreferences", "look"]) localStorage.removeItem(name);
-}

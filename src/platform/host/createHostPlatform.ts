@@ -7,7 +7,7 @@ import type { FileService, Platform } from "../Platform.ts";
 import { type Preferences, SnapshotPreferences } from "../Preferences.ts";
 import { pageWork } from "../pageWork.ts";
 import { WebServices } from "../WebServices.ts";
-import { DirectoryStorage, forgetShared } from "./DirectoryStorage.ts";
+import { DirectoryStorage } from "./DirectoryStorage.ts";
 import type { HostConnection } from "./HostConnection.ts";
 import { UnsavedChanges } from "./UnsavedChanges.ts";
 import { uploadFile } from "./uploadFile.ts";
@@ -42,7 +42,6 @@ export function createHostPlatform(host: HostConnection, onSaved: (failure: Erro
 
 function hostPreferences(host: HostConnection, onSaved: (failure: Error | null) => void): Preferences {
   const { preferences, sessionId } = host.welcome;
-  forgetShared();
   const changes = new UnsavedChanges(
     sessionId,
     preferences,

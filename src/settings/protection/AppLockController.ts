@@ -9,8 +9,8 @@ import { PinTries } from "./PinTries.ts";
 const enabledKey = "zelk.appLock.enabled";
 const pinHashKey = "zelk.appLock.pinHash";
 const decoyPinHashKey = "zelk.appLock.decoyPinHash";
-/** Only of the PIN that protects nothing: they would help to guess it. Once these were its beginnings alone. */
-const decoyPartsKey = "zelk.appLock.decoyPinStarts";
+/** Only of the PIN that protects nothing: they would help to guess it. */
+const decoyPartsKey = "zelk.appLock.decoyPinParts";
 
 /**
  * Hides the program behind a PIN whenever it leaves the foreground. A second PIN opens it as a decoy,

@@ -17,7 +17,7 @@ export const TranslationProvider = {
   storageKey: (provider: TranslationProvider): string => providers[provider].storageKey,
   labelKey: (provider: TranslationProvider): string => providers[provider].labelKey,
 
-  /** Telegram's own for everything unknown, also for what an older version stored. */
+  /** Telegram's own for everything unknown. */
   fromStorage: (text: string | undefined): TranslationProvider =>
     names.find((name) => providers[name].storageKey === text) ?? "tdlib",
 };
