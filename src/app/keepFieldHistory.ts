@@ -14,26 +14,30 @@ interface Edits {
   readonly history: EditHistory<FieldState>;
   /** What the last one left. */
   text: string;
+  /** Somebody wrote there while the lock was on. Until then the browser takes back, and does so in its own steps. */
+  isOurs: boolean;
 }
+
+const ways: { readonly [inputType: string]: "undo" | "redo" } = { historyUndo: "undo", historyRedo: "redo" };
 
 /**
  * The browser forgets what can be taken back in a field once that has left the document, as all fields do under the lock.
- * So it is remembered here.
+ * So it is remembered here, also before the lock is switched on.
  */
-export function keepFieldHistory(): void {
+export function keepFieldHistory(lock: { readonly enabled: boolean }): void {
   const edits = new WeakMap<TextField, Edits>();
-  const historyOf = (field: TextField) => {
-    const known = edits.get(field);
-    if (known?.text === field.value) return known.history;
+  const editsIn = (field: TextField) => {
+    let known = edits.get(field);
     // The program has put another text there, such as none after sending: the one before can't be sent again.
-    const history = new EditHistory<FieldState>();
-    edits.set(field, { history, text: field.value });
-    return history;
+    if (known?.text !== field.value) known = { history: new EditHistory(), text: field.value, isOurs: false };
+    known.isOurs ||= lock.enabled;
+    edits.set(field, known);
+    return known;
   };
   let isStepping = false;
   const step = (field: TextField, way: "undo" | "redo") => {
     const current = stateOf(field);
-    const next = historyOf(field)[way](current);
+    const next = editsIn(field).history[way](current);
     if (!next) return;
     const { start, oldEnd, newEnd } = findChange(current.text, next.text);
     field.setSelectionRange(start, oldEnd);
@@ -45,27 +49,31 @@ export function keepFieldHistory(): void {
   };
 
   window.addEventListener("compositionstart", ({ target }) => {
-    if (isTextField(target)) historyOf(target).endStep();
+    if (isTextField(target)) editsIn(target).history.endStep();
   });
   window.addEventListener("beforeinput", (event) => {
     const { target, inputType } = event;
     if (isStepping || event.defaultPrevented || !isTextField(target)) return;
-    const way = ({ historyUndo: "undo", historyRedo: "redo" } as const)[inputType];
-    if (!way) return historyOf(target).record(stateOf(target), kindOf(inputType));
+    const { history, isOurs } = editsIn(target);
+    const way = ways[inputType];
+    if (!way) return history.record(stateOf(target), kindOf(inputType));
+    if (!isOurs) return;
     // From the browser's menu.
     event.preventDefault();
     step(target, way);
   });
-  window.addEventListener("input", ({ target }) => {
+  window.addEventListener("input", (event) => {
+    const { target } = event;
     const known = isTextField(target) && edits.get(target);
-    if (known) known.text = target.value;
+    // What the browser has taken back isn't known here: with the next edit all begins anew.
+    if (known && !ways[(event as InputEvent).inputType]) known.text = target.value;
   });
   window.addEventListener("keydown", (event) => {
     const { target, shiftKey } = event;
     const key = commandKey(event);
     const isCommand = (event.ctrlKey || event.metaKey) && !event.altKey;
     if (!isCommand || event.defaultPrevented || !isTextField(target)) return;
-    if (key !== "z" && key !== "y") return;
+    if ((key !== "z" && key !== "y") || !editsIn(target).isOurs) return;
     event.preventDefault();
     step(target, key === "y" || shiftKey ? "redo" : "undo");
   });

@@ -17,7 +17,6 @@ import { ZelkApp } from "./ZelkApp.tsx";
 import "./pageLoaders.ts";
 import { fillScreenWithKey } from "./fillScreenWithKey.ts";
 import { followPointer } from "./followPointer.ts";
-import { ignoreLostSizes } from "./ignoreLostSizes.ts";
 import { keepFieldHistory } from "./keepFieldHistory.ts";
 import { keepFieldInSight } from "./keepFieldInSight.ts";
 import { keepTabInPage } from "./keepTabInPage.ts";
@@ -29,7 +28,6 @@ import { startServices } from "./startServices.ts";
 /** Makes the models, starts what runs from the beginning, and draws the program. */
 export async function startApp(root: Element, client: TdClient): Promise<AppModels> {
   startCrashReports(platform());
-  ignoreLostSizes();
   const models = createModels(platform(), client);
   startServices(models);
   tellPresence(client, models.appLock);
@@ -56,7 +54,7 @@ export async function startApp(root: Element, client: TdClient): Promise<AppMode
   followPointer();
   refuseBrowserKeys();
   fillScreenWithKey();
-  keepFieldHistory();
+  keepFieldHistory(models.appLock);
   keepFieldInSight();
   keepTabInPage(root);
   refusePictureMenus();

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useState } from "react";
+import { watchSize } from "./watchSize.ts";
 
 /** The element's inner width or height in layout pixels, as it changes; 0 without an element. */
 export function useLength(element: HTMLElement | null, side: "clientWidth" | "clientHeight"): number {
@@ -6,10 +7,9 @@ export function useLength(element: HTMLElement | null, side: "clientWidth" | "cl
   useLayoutEffect(() => {
     if (!element) return;
     const measure = () => setLength(element[side]);
-    const observer = new ResizeObserver(measure);
-    observer.observe(element);
+    const sizes = watchSize(element, measure);
     measure();
-    return () => observer.disconnect();
+    return () => sizes.dispose();
   }, [element, side]);
   return length;
 }

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type MouseEvent, useContext, useEffect, useRef, useState } from "react";
 import { useSelector } from "../base/useSelector.ts";
+import { watchSize } from "../base/watchSize.ts";
 import { Button } from "../components/controls/Button.tsx";
 import { IconButton } from "../components/controls/IconButton.tsx";
 import { ProgressRing } from "../components/controls/ProgressRing.tsx";
@@ -54,14 +55,12 @@ export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
   const start = () => void app.start(holder.current!);
   useEffect(() => {
     void app.start(holder.current!);
-    const sizes = new ResizeObserver(() => app.tellViewport());
-    sizes.observe(holder.current!);
     const connections = [
+      watchSize(holder.current!, () => app.tellViewport()),
       theme.addListener(() => app.tellTheme()),
       listenToSystemBrightness(() => app.tellTheme()),
     ];
     return () => {
-      sizes.disconnect();
       for (const connection of connections) connection.dispose();
       app.dispose();
       // Pages within the mini app have left entries that lead nowhere now.

@@ -118,6 +118,42 @@ it("leaves the cursor of each field where it was, and what was typed there can b
   }
 });
 
+it("takes back what was typed before, while and after there was a lock", async () => {
+  page = await openProgram({ simulator: { answers: {} } }, { viewport: { width: 1280, height: 800 } });
+  await page.evaluate(() => program.open("editField", { title: "Bio", text: "Likes" }));
+  const field = page.locator(":is(input, textarea):focus");
+  const value = () => field.inputValue();
+  await expect.poll(value).toBe("Likes");
+  await field.hover();
+  const type = async (text: string) => {
+    await page.keyboard.type(text);
+    await page.waitForTimeout(600);
+  };
+  /** Down to a text that stays. */
+  const takeBack = async (last: string) => {
+    const steps = [];
+    for (let presses = 0; presses < 4; presses++) {
+      await page.keyboard.press("Control+Z");
+      steps.push(await value());
+    }
+    expect(steps.at(-1)).toBe(last);
+    expect(steps.map(({ length }) => length)).toEqual(
+      steps.map(({ length }) => length).sort((a, b) => b - a),
+    );
+  };
+  await type(" hot");
+  await takeBack("Likes");
+  await type(" cold");
+  await page.evaluate((pin) => program.models!.appLock.setPin(pin), pin);
+  await type(" soup");
+  await leave();
+  await takeBack("Likes");
+  await type(" bread");
+  await page.evaluate(() => program.models!.appLock.disable());
+  await type(" and tea");
+  await takeBack("Likes");
+});
+
 it("takes the Enter after a PIN for a part of it, however that was typed, and the next one for a real one", async () => {
   await open();
   await page.getByRole("option").filter({ hasText: "Karin Lindqvist" }).first().click();

@@ -7,7 +7,6 @@ import { deleteFrom } from "../../simulator/requests/messageActions.ts";
 import type { World } from "../../simulator/state/World.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import { createModels } from "../../src/app/createModels.ts";
-import { ignoreLostSizes } from "../../src/app/ignoreLostSizes.ts";
 import { SharedModels } from "../../src/app/SharedModels.tsx";
 import { Broadcast } from "../../src/base/Broadcast.ts";
 import { OverlayHost } from "../../src/components/overlay/OverlayHost.tsx";
@@ -57,7 +56,6 @@ const preferences = {
 };
 const platform = createTestPlatform({ preferences, settings: { houseAds: query.has("ads") } });
 installPlatform(platform);
-ignoreLostSizes();
 const client = new TdClient(library, platform);
 const models = createModels(platform, client);
 const ready = new Promise<void>((resolve) => {

@@ -2,6 +2,7 @@ import "leaflet/dist/leaflet.css";
 import { divIcon, type LatLngLiteral, Map as LeafletMap, Marker } from "leaflet";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { createPortal } from "react-dom";
+import { watchSize } from "../../base/watchSize.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { useModels } from "../../models/useModels.ts";
 import { TileLayer } from "./TileLayer.ts";
@@ -55,10 +56,9 @@ export function TileMap(props: TileMapProps) {
     });
     setParts({ map, tiles });
     // A divider beside the page moves without a change of the window.
-    const observer = new ResizeObserver(() => map.invalidateSize());
-    observer.observe(holder.current!);
+    const sizes = watchSize(holder.current!, () => map.invalidateSize());
     return () => {
-      observer.disconnect();
+      sizes.dispose();
       map.remove();
       map.off();
       // A zoom that was under way still ends after this, and needs what it moves.

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
+import { watchSize } from "../../base/watchSize.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -32,9 +33,8 @@ export function PostText({ message, isUnfolded, onUnfold, unfoldLabel }: PostTex
     if (isUnfolded && hadKeyboard.current)
       frame.current!.closest<HTMLElement>("[tabindex]")?.focus({ preventScroll: true });
     hadKeyboard.current = false;
-    const observer = new ResizeObserver(measure);
-    observer.observe(frame.current!);
-    return () => observer.disconnect();
+    const sizes = watchSize(frame.current!, measure);
+    return () => sizes.dispose();
   }, [message.text, isUnfolded]);
   return (
     <div className={text.body}>

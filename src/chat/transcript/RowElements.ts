@@ -27,7 +27,8 @@ export class RowElements implements Disposable {
       let isChanged = false;
       for (const { target, borderBoxSize } of entries) {
         const id = this.ids.get(target)!;
-        if (this.elements.get(id) !== target) continue;
+        // Under the app lock it isn't in the page, and has no height there.
+        if (this.elements.get(id) !== target || !target.isConnected) continue;
         if (this.layout.measure(id, borderBoxSize[0]!.blockSize)) isChanged = true;
       }
       if (isChanged) onResize();

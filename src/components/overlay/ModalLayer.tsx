@@ -1,6 +1,7 @@
 import { useId, useLayoutEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { pointInside, type Rect, rectInside } from "../../base/logicalPixels.ts";
+import { watchSize } from "../../base/watchSize.ts";
 import { NavigatorView } from "../../navigation/NavigatorView.tsx";
 import { brightnessAt } from "../../theme/colors/brightness.ts";
 import { useLayerChange } from "../pressable/useLayerChange.ts";
@@ -51,9 +52,10 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
     };
     put();
     // While it is open the window may be turned or zoomed, and its texts may change.
-    const sizes = new ResizeObserver(put);
-    for (const one of [popup, space]) sizes.observe(one);
-    return () => sizes.disconnect();
+    const sizes = [popup, space].map((one) => watchSize(one, put));
+    return () => {
+      for (const one of sizes) one.dispose();
+    };
   }, [anchor]);
   useLayoutEffect(() => {
     const title = frame.current!.querySelector("h1, h2");

@@ -2,6 +2,7 @@ import { useVirtualizer } from "@tanstack/react-virtual";
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from "react";
 import type { SeenRows } from "./commonShift.ts";
 import styles from "./LazyRows.module.css";
+import { observeRect } from "./observeRect.ts";
 import { useSteadyRows } from "./useSteadyRows.ts";
 
 interface LazyRowsProps {
@@ -25,6 +26,7 @@ export function LazyRows(props: LazyRowsProps) {
     count,
     estimateSize: () => rowHeight,
     getScrollElement: () => scroller,
+    observeElementRect: observeRect,
     getItemKey: keyAt,
     overscan: 3,
   });
@@ -48,7 +50,7 @@ export function LazyRows(props: LazyRowsProps) {
         <li
           key={key}
           ref={isMeasured ? rows.measureElement : undefined}
-          data-index={index}
+          data-index={isMeasured ? index : undefined}
           aria-setsize={count}
           aria-posinset={index + 1}
           className={styles.row}

@@ -13,6 +13,7 @@ import { flushSync } from "react-dom";
 import { Aim } from "../pressable/Aim.ts";
 import { ShownBefore } from "../pressable/ShownBefore.ts";
 import type { SeenRows } from "./commonShift.ts";
+import { observeRect } from "./observeRect.ts";
 import { steadyPlaces } from "./steadyPlaces.ts";
 import { type ItemKey, useActiveItem } from "./useActiveItem.ts";
 import { useFieldAbove } from "./useFieldAbove.ts";
@@ -75,6 +76,7 @@ export function VirtualRows(given: VirtualRowsProps) {
     count,
     estimateSize: () => rowHeight,
     getScrollElement: () => scroller,
+    observeElementRect: observeRect,
     overscan: 4,
     scrollMargin: spaceAbove,
   });

@@ -1,5 +1,6 @@
 import { type CSSProperties, type ReactNode, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { DisposableStore } from "../../base/Disposable.ts";
+import { watchSize } from "../../base/watchSize.ts";
 import { listenToSystemBrightness } from "../colors/brightness.ts";
 import { installColorStyleSheet } from "../colors/colorStyleSheet.ts";
 import "../fonts/bundledFonts.ts";
@@ -38,11 +39,11 @@ export function ScaledRoot({ theme, children }: { theme: ThemeController; childr
     connections.add(look);
     connections.add(theme.addListener(() => look.update()));
     connections.add(listenToSystemBrightness(() => look.update()));
-    const sizes = new ResizeObserver(() => {
-      screen.size = { width: root.clientWidth, height: root.clientHeight };
-    });
-    sizes.observe(root);
-    connections.addCallback(() => sizes.disconnect());
+    connections.add(
+      watchSize(root, () => {
+        screen.size = { width: root.clientWidth, height: root.clientHeight };
+      }),
+    );
     return () => connections.dispose();
   }, [theme, screen]);
 

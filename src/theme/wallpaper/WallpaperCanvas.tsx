@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from "react";
 import { DisposableStore } from "../../base/Disposable.ts";
+import { watchSize } from "../../base/watchSize.ts";
 import { whenWiped } from "../../base/whenWiped.ts";
 import { brightnessAt, listenToBrightnessAt } from "../colors/brightness.ts";
 import type { ChatWallpaper } from "./ChatWallpapers.ts";
@@ -22,9 +23,7 @@ export function WallpaperCanvas({ wallpaper, className }: { wallpaper: ChatWallp
       paintWallpaper(context, canvas.width, canvas.height, wallpaper, brightnessAt(canvas));
     };
     const watching = new DisposableStore();
-    const sizes = new ResizeObserver(paint);
-    sizes.observe(canvas);
-    watching.addCallback(() => sizes.disconnect());
+    watching.add(watchSize(canvas, paint));
     watching.add(listenToBrightnessAt(canvas, paint));
     watching.add(whenWiped(canvas, paint));
     return () => watching.dispose();

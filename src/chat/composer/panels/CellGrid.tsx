@@ -1,6 +1,8 @@
 import { defaultRangeExtractor, useVirtualizer } from "@tanstack/react-virtual";
 import { type KeyboardEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { watchSize } from "../../../base/watchSize.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { observeRect } from "../../../components/rows/observeRect.ts";
 import styles from "./panels.module.css";
 
 interface Section<T> {
@@ -47,6 +49,7 @@ export function CellGrid<T>(props: CellGridProps<T>) {
   const grid = useVirtualizer({
     count: side > 0 ? rows.length : 0,
     getScrollElement: () => scroller.current,
+    observeElementRect: observeRect,
     estimateSize: (index) => (rows[index]!.title === undefined ? side + gap : titleHeight),
     paddingStart: inset,
     paddingEnd: inset,
@@ -64,10 +67,9 @@ export function CellGrid<T>(props: CellGridProps<T>) {
       const width = Math.min(element.clientWidth, widest) - 2 * inset;
       setSide((width - (columns - 1) * gap) / columns);
     };
-    const observer = new ResizeObserver(measure);
-    observer.observe(element);
+    const sizes = watchSize(element, measure);
     measure();
-    return () => observer.disconnect();
+    return () => sizes.dispose();
   }, [columns, gap]);
   useLayoutEffect(() => grid.measure(), [grid, side]);
   useEffect(() => {

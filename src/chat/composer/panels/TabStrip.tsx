@@ -1,6 +1,7 @@
 import { useVirtualizer } from "@tanstack/react-virtual";
 import { type ReactNode, useRef } from "react";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { observeRect } from "../../../components/rows/observeRect.ts";
 import styles from "./panels.module.css";
 
 interface PanelTab {
@@ -19,6 +20,7 @@ export function TabStrip({ tabs, selected }: { tabs: readonly PanelTab[]; select
     horizontal: true,
     count: tabs.length,
     getScrollElement: () => scroller.current,
+    observeElementRect: observeRect,
     estimateSize: () => tabWidth,
     initialOffset: () => Math.max(0, tabs.findIndex(({ key }) => key === selected) - 2) * tabWidth,
     overscan: 2,
