@@ -52,12 +52,29 @@ interface TranscriptListProps<T> {
   onWidth?: (width: number) => void;
 }
 
+/** Whether it was in a row before other rows came, and who gets it if that one is gone. */
+interface Keyboard {
+  readonly wasHere: boolean;
+  readonly heir: string | undefined;
+}
+
 /**
  * A long list of rows whose heights are known only once they are drawn. It draws those near the view and keeps
  * what the reader looks at where it is, whatever happens around it: rows that come or go, grow or shrink,
  * another width. For that, nobody else may move the scroller: others say which anchor to show.
+ *
+ * After each drawing the same steps follow, before the browser paints. Each goes by what those before it have found out:
+ *
+ * 1. `takeIn`: how far the reader has scrolled since the last picture, and what is before them now. Only the old rows tell.
+ * 2. `surviving`: what of that is among the new rows, and holds.
+ * 3. `measureNew`: how high the new rows are. Until then every place is a guess.
+ * 4. `begin`: what was ordered holds instead, once it is there. `keepPart`: of a high row, the same part of it.
+ * 5. `holdAnchor`: it comes to its place. Nothing scrolls after that.
+ * 6. Rows that the view still lacks, the keyboard, and last `onMove`, whose listeners may order the next thing.
+ *
+ * Where no other rows come, `settle` takes the short way: 1, 5 and 6.
  */
-export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
+export class TranscriptList<T> extends Component<TranscriptListProps<T>, unknown, Keyboard> {
   private readonly scroller = createRef<HTMLElement>();
   private readonly content = createRef<HTMLDivElement>();
   private readonly layout = new RowLayout();
@@ -92,9 +109,6 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private readonly keys = new RowKeys(this.scroller, this.drawn, this.focus, this);
   /** The last row there was when it was drawn last. */
   private lastRow: string | undefined;
-  private hadFocus = false;
-  private heir: string | undefined;
-
   private aim: Aim | null = null;
   private readonly shown = new ShownBefore<readonly (RowBox & { readonly row: string })[]>();
   private hand: ReadersHand | undefined;
@@ -276,15 +290,16 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   }
 
   /** The last look at the old rows, while the new ones are known already. */
-  override getSnapshotBeforeUpdate(): null {
-    if (this.offset !== this.knownTop) this.takeIn();
+  override getSnapshotBeforeUpdate(): Keyboard {
+    this.takeIn();
     this.held = this.surviving();
-    this.hadFocus = this.focus.current !== undefined;
-    this.heir = this.focus.heir((row) => this.layout.indexOf(row) !== undefined);
-    return null;
+    return {
+      wasHere: this.focus.current !== undefined,
+      heir: this.focus.heir((row) => this.layout.indexOf(row) !== undefined),
+    };
   }
 
-  override componentDidUpdate(): void {
+  override componentDidUpdate(_props: unknown, _state: unknown, { wasHere, heir }: Keyboard): void {
     if (!this.isInPage) return;
     this.lastRow = this.props.rows.at(-1)?.id;
     this.drawn.measureNew();
@@ -297,8 +312,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     cancelAnimationFrame(this.nextPortion);
     if (this.isPartial) this.nextPortion = requestAnimationFrame(() => this.isInPage && this.forceUpdate());
     // The focus was in a row that is gone, or out of reach: keys must still work.
-    if (this.hadFocus && document.activeElement === document.body) {
-      if (this.heir !== undefined) this.focus.activate(this.heir);
+    if (wasHere && document.activeElement === document.body) {
+      if (heir !== undefined) this.focus.activate(heir);
       if (document.activeElement === document.body) this.focusList();
     }
     this.props.onMove?.(false);
@@ -441,7 +456,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   /** Rows have other heights, or the view moved: corrects what the browser is about to paint. */
   private settle(): void {
     if (!this.isInPage) return;
-    if (this.offset !== this.knownTop) this.takeIn();
+    this.takeIn();
     this.holdAnchor();
     if (this.lacksRows(0)) this.fillView();
   }
@@ -497,8 +512,9 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     if (this.held !== "end") this.holdSeen();
   }
 
-  /** The view isn't where this list left it: the reader moved it, and what is there now holds. */
+  /** Where the view isn't where this list left it, the reader moved it, and what is there now holds. */
   private takeIn(): void {
+    if (this.offset === this.knownTop) return;
     // Parts of a pixel are the browser's own.
     if (this.isAiming && Math.abs(this.offset - this.knownTop) < 1) return;
     // Unless the rows became fewer and the browser had to go back.
