@@ -3,7 +3,6 @@ import { join } from "node:path";
 import type { Locator, Page } from "playwright-core";
 import { expect, it } from "vitest";
 import type { message } from "../../protocol/generated/td.ts";
-import { sha256Hex } from "../../src/base/sha256Hex.ts";
 import { openPage } from "../support/openPage.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
 import { makeDirectory } from "./makeDirectory.ts";
@@ -49,9 +48,7 @@ it.each(readdirSync(directories))("finds everything that a version left: %s", as
   );
 
   await page.goto(host.address);
-  // Such a pair of PINs was allowed once.
-  const isDecoy = (pin: string) => sha256Hex(pin) === stored["zelk.appLock.decoyPinHash"];
-  await openWith(`9999${["01234", "9999"].find(isDecoy)}`);
+  await openWith("9999");
   await page.getByText("No chats yet").waitFor();
   const waiting = (kind: string) =>
     Object.keys(read("preferences.json")).filter((key) => key.startsWith(`account.0.${kind}.`));
@@ -64,8 +61,7 @@ it.each(readdirSync(directories))("finds everything that a version left: %s", as
   await expect.poll(() => textIn(field(/./))).toBe("Half an edit");
   for (const text of arrived.slice(0, 5))
     await expect.poll(() => page.getByRole("article").filter({ hasText: text }).count()).toBe(1);
-  if ("account.0.unfinishedForm.voices.5020000001" in stored)
-    await page.getByRole("group", { name: "Unsent voice message" }).waitFor();
+  await page.getByRole("group", { name: "Unsent voice message" }).waitFor();
   await row("Oscar Nyström").click();
   await expect.poll(() => textIn(field(/^Message/))).toBe("Half a text");
   await page.getByRole("button", { name: "Moments" }).click();
@@ -92,7 +88,7 @@ it.each(readdirSync(directories))("finds everything that a version left: %s", as
   const choices = ["toggleChatIsPinned", "addChatToList", "setUserPrivacySettingRules"];
   expect(requests.filter((type) => choices.includes(type)).sort()).toEqual(choices.toSorted());
   // What Telegram refused stays with the user.
-  const refused = "account.0.outbox.5020166300";
+  const refused = "account.0.outbox.5020079191";
   expect(waiting("outbox").filter((key) => key !== refused)).toEqual([]);
   expect(faults).toEqual([]);
   rmSync(data, { recursive: true, force: true });
