@@ -5,29 +5,23 @@ import koffi from "koffi";
 const exclusiveWithoutWaiting = 2 | 4;
 const flock = koffi.load(null).func("int flock(int, int)");
 
-/** A lock on a file, which the system releases however its process ends. */
-export class FileLock {
-  private constructor(private readonly descriptor: number) {}
-
-  /** Null when another process holds it. */
-  static tryTake(path: string): FileLock | null {
+/** Locks on files, each held until its process ends, in whatever way. */
+export const FileLock = {
+  /** False when another process holds it. */
+  tryTake(path: string): boolean {
     const descriptor = openSync(path, "a", 0o600);
-    if (flock(descriptor, exclusiveWithoutWaiting) === 0) return new FileLock(descriptor);
-    closeSync(descriptor);
-    return null;
-  }
+    const isTaken = flock(descriptor, exclusiveWithoutWaiting) === 0;
+    if (!isTaken) closeSync(descriptor);
+    return isTaken;
+  },
 
-  /** Waits until the lock is free; null after the limit. */
-  static async take(path: string, limitMs: number): Promise<FileLock | null> {
+  /** Waits until the lock is free; false after the limit. */
+  async take(path: string, limitMs: number): Promise<boolean> {
     const end = performance.now() + limitMs;
-    for (;;) {
-      const lock = FileLock.tryTake(path);
-      if (lock || performance.now() > end) return lock;
+    while (!FileLock.tryTake(path)) {
+      if (performance.now() > end) return false;
       await delay(20);
     }
-  }
-
-  release(): void {
-    closeSync(this.descriptor);
-  }
-}
+    return true;
+  },
+};

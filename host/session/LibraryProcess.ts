@@ -63,10 +63,6 @@ export class LibraryProcess {
     this.ready.catch(() => {});
   }
 
-  get pid(): number | undefined {
-    return this.child.pid;
-  }
-
   /** Whether the disk has room for the accounts: the library stops when it can't write. */
   async hasRoom(): Promise<boolean> {
     const disk = await statfs(this.folder).catch(() => null);
