@@ -44,8 +44,11 @@ function passes(message: td.message, filter: Filter): boolean {
     }
     case "searchMessagesFilterPinned":
       return message.is_pinned;
-    default:
+    case "searchMessagesFilterEmpty":
+    case failedFilter:
       return true;
+    default:
+      return refuse(400, `${type} is not simulated`);
   }
 }
 

@@ -52,7 +52,7 @@ export class Chat {
   linkedChatId = 0;
   /** For a channel's post the message of the linked group below which its comments stand. */
   readonly threads = new Map<number, number>();
-  /** Messages with an unread mention or reaction, the oldest first. */
+  /** Messages with an unread mention, the oldest first. */
   unreadMentions: number[] = [];
   /** The oldest first. */
   pinnedMessages: number[] = [];

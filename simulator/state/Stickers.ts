@@ -258,7 +258,7 @@ export class Stickers {
   }
 }
 
-export function infoOf(set: td.stickerSet): td.stickerSetInfo {
+function infoOf(set: td.stickerSet): td.stickerSetInfo {
   const { stickers, emojis: _, ...rest } = set;
   return { ...rest, "@type": "stickerSetInfo", size: stickers.length, covers: stickers.slice(0, 5) };
 }

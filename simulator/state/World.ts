@@ -47,7 +47,6 @@ export class World {
   sessionDays = 183;
   /** Seconds after which messages of new chats vanish. */
   autoDeleteTime = 0;
-  /** Chats that the user opened from a search, the newest first. */
   /** What happened on the servers while the line was cut. */
   readonly missed: (() => void)[] = [];
 

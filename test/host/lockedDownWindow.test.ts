@@ -61,7 +61,7 @@ const windows = () =>
 
 const focus = () => xdotool("search", "--onlyvisible", "--name", "Secret", "windowfocus", "--sync");
 
-/** A browser that was given an extension, as an earlier version of the program let one do. */
+/** A browser that was given an extension. */
 function writeBrowser(): void {
   const spy = join(folder, "spy");
   mkdirSync(spy);

@@ -63,7 +63,7 @@ interface Keyboard {
  * what the reader looks at where it is, whatever happens around it: rows that come or go, grow or shrink,
  * another width. For that, nobody else may move the scroller: others say which anchor to show.
  *
- * After each drawing the same steps follow, before the browser paints. Each goes by what those before it have found out:
+ * With each drawing the same steps follow, before the browser paints. Each goes by what those before it have found out:
  *
  * 1. `takeIn`: how far the reader has scrolled since the last picture, and what is before them now. Only the old rows tell.
  * 2. `surviving`: what of that is among the new rows, and holds.
@@ -72,7 +72,7 @@ interface Keyboard {
  * 5. `holdAnchor`: it comes to its place. Nothing scrolls after that.
  * 6. Rows that the view still lacks, the keyboard, and last `onMove`, whose listeners may order the next thing.
  *
- * Where no other rows come, `settle` takes the short way: 1, 5 and 6.
+ * Where no other rows come, `settle` takes the short way: 1, 5 and the rows that the view lacks.
  */
 export class TranscriptList<T> extends Component<TranscriptListProps<T>, unknown, Keyboard> {
   private readonly scroller = createRef<HTMLElement>();

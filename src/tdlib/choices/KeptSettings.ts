@@ -144,7 +144,7 @@ export class KeptSettings<T extends object> extends ChangeNotifier {
     const news = keysOf(change).filter((key) => !sameData(change[key], present[key]));
     const isEarlier = (key: keyof T, value: unknown) =>
       this.earlier[key]?.some((one) => sameData(one, value));
-    // An older version of the program kept a choice without what was before.
+    // Who chose before anything was loaded saw nothing that others could have changed.
     const due = news.filter((key) => !this.earlier[key] || isEarlier(key, present[key]));
     if (due.length > 0) await this.sendOver(present, mapKeys(due, (key) => change[key]) as Partial<T>);
     else this.take(present);
