@@ -1,3 +1,5 @@
+import { isAnswer } from "../../protocol/tdSocket.ts";
+import { Slices } from "../../src/platform/host/Slices.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
 import type { TalkingLibrary } from "./IsolatedLibrary.ts";
@@ -12,12 +14,12 @@ export class ClientHub {
   private readonly receivers = new Map<number, Receiver>();
 
   constructor(private readonly library: TalkingLibrary) {
-    library.onReceive((lines) => {
-      for (const line of lines.split("\n")) {
-        const object = TdJson.decode(line);
-        if (object) this.receivers.get(TdJson.integer(object, "@client_id") ?? 0)?.receive(object);
-      }
-    });
+    // As in the program, whoever waited for an answer goes on before anything newer is told.
+    const lines = new Slices<string>((line) => {
+      const object = TdJson.decode(line);
+      if (object) this.receivers.get(TdJson.integer(object, "@client_id") ?? 0)?.receive(object);
+    }, isAnswer);
+    library.onReceive((text) => lines.add(text.split("\n")));
   }
 
   /** The new client's id. */

@@ -54,7 +54,8 @@ describeLibrary("a conversation over the real library", () => {
       });
       again.onAppear();
       await settled(again, () => again.isInitialLoadDone);
-      expect(again.writing.text).toEqual({ text: "Until tomorrow", entities: [bold] });
+      // TDLib tells it a moment later.
+      await expect.poll(() => again.writing.text).toEqual({ text: "Until tomorrow", entities: [bold] });
       expect(again.messages.at(-1)!.text).toBe("Hello back");
       again.dispose();
     }));
