@@ -146,6 +146,8 @@ const cases: readonly Case[] = [
     what: "presses a bot's button, and not the one that comes in its place",
     open: async () => {
       await page.evaluate((chat) => program.open("chat", chat), bot);
+      // What isn't loaded yet can't be edited.
+      await page.locator("[data-bubble-row]").last().waitFor();
       await showBotButton("Delete");
       await afterReading(page);
       return button("Delete");
