@@ -43,6 +43,8 @@ export interface CallRule {
   /** How many calls it is for; otherwise all. */
   times?: number;
   readonly waitMs?: number;
+  /** It is taken up only then. */
+  readonly until?: Promise<void>;
   readonly refusal?: { readonly code: number; readonly text: string };
   /** It is done in spite of the refusal, and told as if another device had done it. */
   readonly isDone?: boolean;
@@ -429,6 +431,7 @@ export class TelegramAccount {
     const rule = this.rules.find(({ method, times }) => method === query._ && times !== 0);
     if (rule?.times) rule.times -= 1;
     if (rule?.waitMs) await new Promise((resolve) => setTimeout(resolve, rule.waitMs));
+    await rule?.until;
     if (rule?.cuts === "before") {
       this.line.cut();
       return undefined;

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { Deferred } from "../../../src/base/Deferred.ts";
 import { describeProgram } from "./describeProgram.ts";
 
 describeProgram("the user's account over the real library", ({ mia, ana, bob, others, account }) => {
@@ -41,13 +42,14 @@ describeProgram("the user's account over the real library", ({ mia, ana, bob, ot
     others.say(ana, ana.id, "Ask @cleocruz", {
       entities: [{ _: "messageEntityMention", offset: 4, length: 9 }],
     });
-    const rule = { method: "contacts.resolveUsername", waitMs: 3000, times: 1 } as const;
-    rules.push(rule);
+    const answer = new Deferred<void>();
+    rules.push({ method: "contacts.resolveUsername", until: answer.promise, times: 1 });
     const link = mia.page.getByRole("link", { name: "@cleocruz" });
     await link.click();
     await expect.poll(() => link.getAttribute("aria-busy")).toBe("true");
     await mia.open("Bob Bauer");
-    await mia.page.waitForTimeout(3500);
+    answer.resolve();
+    await mia.page.waitForTimeout(500);
     expect(await mia.page.getByRole("heading", { level: 1 }).last().textContent()).toBe("Bob Bauer");
   });
 
@@ -56,12 +58,14 @@ describeProgram("the user's account over the real library", ({ mia, ana, bob, ot
     await button("Settings").click();
     await button("Privacy and security").click();
     await button("Logged-in devices").click();
-    rules.push({ method: "account.resetAuthorization", waitMs: 1500, times: 1 });
+    const answer = new Deferred<void>();
+    rules.push({ method: "account.resetAuthorization", until: answer.promise, times: 1 });
     await button(/Tablet/).click();
     await sure("Terminate");
     await button(/Tablet/)
       .getByRole("progressbar")
       .waitFor();
+    answer.resolve();
     await button(/Tablet/).waitFor({ state: "detached" });
     // Another device is quicker with this one.
     settings.devices = [];
