@@ -55,6 +55,11 @@ describeProgram("what somebody is writing when its chat changes, over the real l
       await program.end();
       await program.start();
     };
+    /** The form comes by itself and covers the chat, which may never be seen. */
+    const comeTo = async (unfinished: string) => {
+      await mia.row("Town forum").click();
+      await expect.poll(() => question().inputValue()).toBe(unfinished);
+    };
     const throwAway = async () => {
       // What has just come by itself takes no keys yet.
       await mia.page.waitForTimeout(700);
@@ -66,16 +71,13 @@ describeProgram("what somebody is writing when its chat changes, over the real l
     await begin("Long topic");
     others.deleteTopic(forum, short);
     await mia.page.waitForTimeout(2000);
-    // The form may cover its chat at once.
-    await mia.row("Town forum").click();
-    await expect.poll(() => question().inputValue()).toBe("Short topic?");
+    await comeTo("Short topic?");
     await throwAway();
 
     await program.end();
     others.deleteTopic(forum, long);
     await program.start();
-    await mia.row("Town forum").click();
-    await expect.poll(() => question().inputValue()).toBe("Long topic?");
+    await comeTo("Long topic?");
     await throwAway();
   });
 
