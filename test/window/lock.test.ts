@@ -10,6 +10,7 @@ const pin1234 = "03ac674216f3e15c761ee1a5e255f067953623c8b388b4459e13f978d7c846f
 describe.skipIf(RealScreen.isMissing)("the lock of a real window", () => {
   let screen: RealScreen;
   let window: RealWindow;
+  let otherProgram: RealWindow;
 
   const isLocked = () => window.ask<boolean>("document.body.innerText.includes('Enter PIN')");
   const open = async () => {
@@ -20,22 +21,23 @@ describe.skipIf(RealScreen.isMissing)("the lock of a real window", () => {
 
   beforeAll(async () => {
     screen = await RealScreen.open();
+    otherProgram = await RealWindow.open(screen, "data:text/html,<title>Other</title>");
     const host = await runSetUpHost({ "zelk.appLock.enabled": true, "zelk.appLock.pinHash": pin1234 });
     window = await RealWindow.open(screen, host.address);
   });
   afterAll(async () => {
     await window.close();
+    await otherProgram.close();
     await screen.close();
   });
 
-  // Each time starts a browser, which takes long on a busy machine: so each has a test's time of its own.
   it("falls each time another window takes the keyboard, also after that one was closed", {
     repeats: 11,
   }, async () => {
     await open();
-    const other = await RealWindow.open(screen, "data:text/html,<title>Other</title>");
+    await otherProgram.ask("void (globalThis.another = open('', '', 'popup'))", true);
     await expect.poll(isLocked).toBe(true);
-    await other.close();
+    await otherProgram.ask("another.close()");
     await expect.poll(() => window.ask("document.hasFocus()")).toBe(true);
   });
 

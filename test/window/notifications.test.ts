@@ -6,7 +6,10 @@ import { RealWindow } from "./RealWindow.ts";
 it.skipIf(RealScreen.isMissing)("a notification goes with the page that it would lead to", async () => {
   const pages = await servePages();
   const screen = await RealScreen.open();
-  const window = await RealWindow.open(screen, pages.address("test/chats/program.html"));
+  const address = pages.address("test/chats/program.html");
+  // The page is built first.
+  await fetch(address);
+  const window = await RealWindow.open(screen, address);
   const becomesTrue = (expression: string) =>
     expect.poll(() => window.ask(expression), { timeout: 20_000 }).toBe(true);
   /** Whether something stands in the lower right corner of the desktop. */
