@@ -25,12 +25,16 @@ const lock = async () => {
   await pad().waitFor();
 };
 
-/** Locks the program for so long. */
-async function leave(ms = 200, type = () => page.keyboard.type(pin)): Promise<void> {
-  await lock();
-  await page.waitForTimeout(ms);
+const unlock = async (type = () => page.keyboard.type(pin)) => {
   await type();
   await pad().waitFor({ state: "detached" });
+};
+
+/** Locks the program for so long. */
+async function leave(ms = 200, type?: () => Promise<void>): Promise<void> {
+  await lock();
+  await page.waitForTimeout(ms);
+  await unlock(type);
 }
 
 it("goes on with a photo story from where it was, however long the lock was there", async () => {
@@ -40,19 +44,25 @@ it("goes on with a photo story from where it was, however long the lock was ther
   const story = page.getByRole("region", { name: "Stories" });
   const caption = story.getByText("Low tide");
   await caption.waitFor();
+  const time = await story.evaluateHandle(
+    (view) => view.getAnimations({ subtree: true }).find((one) => !(one instanceof CSSAnimation))!,
+  );
   /** Milliseconds of its five seconds. */
-  const shown = () =>
-    story.evaluate((view) => {
-      const [time] = view.getAnimations({ subtree: true }).filter((one) => !(one instanceof CSSAnimation));
-      return Number(time!.currentTime);
-    });
+  const shown = () => time.evaluate(({ currentTime }) => Number(currentTime));
+  const goAt = (rate: number) => time.evaluate((one, rate) => one.updatePlaybackRate(rate), rate);
   await expect.poll(shown).toBeGreaterThan(1000);
+  // Or it would end while a busy machine takes the PIN.
+  await goAt(0.05);
   for (const ms of [200, 5000]) {
+    await lock();
     const before = await shown();
-    await leave(ms);
+    await page.waitForTimeout(ms);
+    expect(await shown()).toBe(before);
+    await unlock();
     expect(await caption.isVisible()).toBe(true);
-    expect(await shown()).toBeLessThan(before + 1500);
+    expect(await shown()).toBeGreaterThanOrEqual(before);
   }
+  await goAt(1);
   await caption.waitFor({ state: "detached" });
 });
 

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { Deferred } from "../../../src/base/Deferred.ts";
 import { delay } from "../../../src/base/timing.ts";
 import { Administration } from "../world/Administration.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
@@ -61,11 +62,13 @@ describeProgram("what was said last", ({ account, ana, club, mia, others, progra
     account.rules.push({ method: "messages.sendMessage", times: 1, refusal });
     await mia.send("Refused before");
     await mia.seeRefusal("Refused before");
-    account.rules.push({ method: "messages.sendMessage", waitMs: 3000 });
+    const answer = new Deferred<void>();
+    account.rules.push({ method: "messages.sendMessage", until: answer.promise });
     await mia.send("On its way");
     await mia.bubble("On its way").waitFor();
     change((by) => by.remove(account.me));
     await mia.page.getByText("You were removed from this group").waitFor();
+    answer.resolve();
     const unsent = ["Refused before, not sent", "On its way, not sent"].map((text) =>
       expect.stringContaining(text),
     );
