@@ -95,6 +95,7 @@ export async function prepareContext(context: BrowserContext, hasBlur = false): 
   // Below the limit of a test, which wouldn't say what it waited for.
   context.setDefaultTimeout(60_000);
   if (!hasBlur) await context.addInitScript(leaveOutBlur);
+  await context.addInitScript(loadFontsWhenDrawn);
 }
 
 const prepared = new WeakSet<object>();
@@ -115,8 +116,16 @@ function comeByKeys(page: Page): void {
 }
 
 /** Runs in the page, on its own. */
-function leaveOutBlur(): void {
+export function leaveOutBlur(): void {
   const sheet = new CSSStyleSheet();
   sheet.replaceSync("* { backdrop-filter: none !important }");
   document.adoptedStyleSheets = [sheet];
+}
+
+/** The same. For whoever reads Chinese, the program loads some eighty parts of fonts beforehand, on each page anew. */
+function loadFontsWhenDrawn(): void {
+  const { load } = FontFace.prototype;
+  FontFace.prototype.load = async function () {
+    return document.fonts.has(this) ? this : load.call(this);
+  };
 }
