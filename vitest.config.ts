@@ -11,9 +11,9 @@ const tests = ["src", "host", "protocol", "simulator", "test"]
   )
   .filter((name) => /\.test\.tsx?$/.test(name));
 
-/** Whether a file, or what it takes from others below `test`, opens a browser. */
+/** Whether a file, or what it takes from others below `test`, opens a browser, or a screen for one. */
 function opensBrowser(path: string, seen = new Set<string>()): boolean {
-  if (path.endsWith("/openBrowser.ts")) return true;
+  if (/\/(openBrowser|RealScreen)\.ts$/.test(path)) return true;
   if (seen.has(path)) return false;
   seen.add(path);
   const imports = readFileSync(path, "utf8").matchAll(/ from "(\.[^"]+)"/g);

@@ -9,6 +9,7 @@ import { findBrowser } from "../../host/window/browser.mjs";
 import { openWindow } from "../../host/window/openWindow.ts";
 import { prepareProfile } from "../../host/window/prepareProfile.ts";
 import { endProcess } from "../support/endProcess.ts";
+import { leaveOutBlur } from "../support/openBrowser.ts";
 import type { RealScreen } from "../support/RealScreen.ts";
 
 interface Answer {
@@ -68,6 +69,7 @@ export class RealWindow {
     await once(socket, "open");
     const id = await vi.waitFor(() => found(windowsOn(screen).find((window) => !before.includes(window))));
     const window = new RealWindow(screen, id, folder, child, socket);
+    await vi.waitFor(() => window.ask(`(${leaveOutBlur})()`));
     await window.activate();
     return window;
   }

@@ -7,6 +7,7 @@ import { delay } from "../../src/base/timing.ts";
 import { RealScreen } from "../support/RealScreen.ts";
 import type { HostRun } from "../support/runHost.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
+import { patienceFor } from "../telegram/walk/patienceFor.ts";
 import { RealWindow } from "./RealWindow.ts";
 
 const pin1234 = "03ac674216f3e15c761ee1a5e255f067953623c8b388b4459e13f978d7c846f4";
@@ -53,6 +54,7 @@ describe.skipIf(RealScreen.isMissing)("files chosen in the browser's own dialog"
     });
     // Nobody leaves it before the host has begun to look after them.
     await vi.waitFor(() => execFileSync("pgrep", ["-P", String(host.process.pid), "xprop"]));
+    await delay(patienceFor(300));
     return dialog;
   };
   const choose = async () => {

@@ -9,6 +9,7 @@ import { openWindow } from "../../host/window/openWindow.ts";
 import { prepareProfile } from "../../host/window/prepareProfile.ts";
 import { delay } from "../../src/base/timing.ts";
 import { endProcess } from "../support/endProcess.ts";
+import { prepareContext } from "../support/openBrowser.ts";
 import { RealScreen } from "../support/RealScreen.ts";
 import { settledPreferences } from "../support/runSetUpHost.ts";
 import { findNetworkProblem, OwnNetwork } from "../telegram/line/OwnNetwork.ts";
@@ -61,7 +62,9 @@ describe.skipIf(RealScreen.isMissing || findNetworkProblem() !== null)("the demo
       timeout: 40_000,
       interval: 300,
     });
-    page = browser.contexts()[0]!.pages()[0]!;
+    const [context] = browser.contexts();
+    await prepareContext(context!);
+    page = context!.pages()[0]!;
     await page.getByRole("option").first().waitFor();
   }
 

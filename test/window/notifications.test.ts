@@ -1,17 +1,16 @@
 import { expect, it } from "vitest";
+import { pageAddress } from "../support/pageAddress.ts";
 import { RealScreen } from "../support/RealScreen.ts";
-import { servePages } from "../support/servePages.ts";
 import { RealWindow } from "./RealWindow.ts";
 
 it.skipIf(RealScreen.isMissing)("a notification goes with the page that it would lead to", async () => {
-  const pages = await servePages();
   const screen = await RealScreen.open();
-  const address = pages.address("test/chats/program.html");
+  const address = pageAddress("test/chats/program.html");
   // The page is built first.
   await fetch(address);
   const window = await RealWindow.open(screen, address);
   const becomesTrue = (expression: string) =>
-    expect.poll(() => window.ask(expression), { timeout: 20_000 }).toBe(true);
+    expect.poll(() => window.ask(expression), { timeout: 60_000 }).toBe(true);
   /** Whether something stands in the lower right corner of the desktop. */
   const isShown = async () => !(await screen.colorsAt(1200, 850, 1)).has(0);
   try {
@@ -29,12 +28,11 @@ it.skipIf(RealScreen.isMissing)("a notification goes with the page that it would
       storm.chatIds.push(chat_ids[0]);
       await client.query({ "@type": "testGetDifference" });
     })()`);
-    await expect.poll(isShown, { timeout: 10_000 }).toBe(true);
+    await expect.poll(isShown).toBe(true);
     await window.ask("location.reload()");
     await expect.poll(isShown, { timeout: 10_000 }).toBe(false);
   } finally {
     await window.close();
     await screen.close();
-    await pages.close();
   }
 });

@@ -1,20 +1,21 @@
 import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
+import { pageAddress } from "../support/pageAddress.ts";
 import { RealScreen } from "../support/RealScreen.ts";
-import { servePages } from "../support/servePages.ts";
 import { RealWindow } from "./RealWindow.ts";
 
 describe.skipIf(RealScreen.isMissing)("a chat in a real window", () => {
-  let pages: Awaited<ReturnType<typeof servePages>>;
   let screen: RealScreen;
   let window: RealWindow;
 
   const becomesTrue = (expression: string) =>
-    vi.waitFor(async () => expect(await window.ask(expression)).toBe(true));
+    vi.waitFor(async () => expect(await window.ask(expression)).toBe(true), 60_000);
 
   beforeAll(async () => {
-    pages = await servePages();
     screen = await RealScreen.open();
-    window = await RealWindow.open(screen, pages.address("test/chats/program.html"));
+    const address = pageAddress("test/chats/program.html");
+    // The page is built first.
+    await fetch(address);
+    window = await RealWindow.open(screen, address);
     await becomesTrue("'program' in window");
     await window.ask(`
       window.notified = 0;
@@ -42,7 +43,6 @@ describe.skipIf(RealScreen.isMissing)("a chat in a real window", () => {
   afterAll(async () => {
     await window.close();
     await screen.close();
-    await pages.close();
   });
 
   const unread = () => window.ask<number>("unread()");
