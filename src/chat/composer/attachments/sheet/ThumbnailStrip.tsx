@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useEffect, useRef } from "react";
+import { flushSync } from "react-dom";
 import { classNames } from "../../../../base/classNames.ts";
 import { useSelector } from "../../../../base/useSelector.ts";
 import { AppIcon } from "../../../../components/icons/AppIcon.tsx";
@@ -47,10 +48,9 @@ function Thumbnail({ batch, item }: { batch: MediaBatch; item: BatchItem }) {
     const step = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
     if (!step || !event.ctrlKey) return;
     event.preventDefault();
-    batch.move(item, batch.items[batch.items.indexOf(item) + step]);
-    // Taken out and put in again, it loses the keyboard.
-    const button = event.target as HTMLElement;
-    requestAnimationFrame(() => button.focus());
+    flushSync(() => batch.move(item, batch.items[batch.items.indexOf(item) + step]));
+    // Taken out and put in again, it has lost the keyboard. Later it would take that from whoever goes on to the next one.
+    (event.target as HTMLElement).focus();
   };
   const remove = () => {
     const strip = element.current!.parentElement!;
