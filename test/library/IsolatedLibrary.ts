@@ -15,8 +15,6 @@ export interface ToChild {
 
 /** The real library in a process without a way to the outside. */
 export class IsolatedLibrary implements TalkingLibrary {
-  /** All that it finds there, behind a proxy at `OwnNetwork.proxyPort`. */
-  readonly line = new TelegramLine();
   /** Resolves when the process has loaded the library. */
   readonly ready: Promise<void>;
   private readonly loading = new Deferred<void>();
@@ -25,7 +23,11 @@ export class IsolatedLibrary implements TalkingLibrary {
   private listener: ((text: string) => void) | null = null;
   private errors = "";
 
-  constructor(private readonly onDeath: (error: Error) => void) {
+  constructor(
+    private readonly onDeath: (error: Error) => void,
+    /** All that it finds there, behind a proxy at `OwnNetwork.proxyPort`. */
+    readonly line = new TelegramLine(),
+  ) {
     this.ready = this.loading.promise;
     this.child = this.start();
   }

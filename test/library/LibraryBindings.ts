@@ -2,6 +2,7 @@ import { exportSessionString } from "../../host/tdlib/sessionStrings.ts";
 import { closedClientId } from "../../protocol/tdSocket.ts";
 import { Deferred } from "../../src/base/Deferred.ts";
 import type { TdBindings } from "../../src/tdlib/TdBindings.ts";
+import type { TelegramLine } from "../telegram/line/TelegramLine.ts";
 import { IsolatedLibrary } from "./IsolatedLibrary.ts";
 import { sessionString as seededSession, writeSeededDatabase } from "./seededAccount.ts";
 
@@ -10,7 +11,7 @@ export class LibraryBindings implements TdBindings {
   readonly hasSessionStrings = true;
   readonly lost: Promise<Error>;
   private readonly loss = new Deferred<Error>();
-  private readonly library = new IsolatedLibrary((error) => this.loss.resolve(error));
+  private readonly library: IsolatedLibrary;
   private readonly closing = new Map<number, Deferred<void>>();
 
   /** Resolves when the process has loaded the library. */
@@ -18,7 +19,9 @@ export class LibraryBindings implements TdBindings {
     return this.library.ready;
   }
 
-  constructor() {
+  /** Without a line to Telegram it is alone. */
+  constructor(line?: TelegramLine) {
+    this.library = new IsolatedLibrary((error) => this.loss.resolve(error), line);
     this.lost = this.loss.promise;
   }
 

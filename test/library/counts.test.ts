@@ -1,0 +1,31 @@
+import { expect, it } from "vitest";
+import { describeLibrary } from "../telegram/describeLibrary.ts";
+import { CountedDay } from "./counts/CountedDay.ts";
+
+/**
+ * `ZELK_COUNTS=7:200 npx vitest run test/library/counts` lives 200 steps of the day with the seed 7. Each step is the same
+ * without the others: `7:3,8,12` lives only these three.
+ */
+const days = process.env.ZELK_COUNTS?.split(" ") ?? ["11:40"];
+
+describeLibrary("a day of reading leaves as much unread as Telegram has, less what was read here", () => {
+  for (const which of days) {
+    const [seed, wanted = ""] = which.split(":");
+    const steps = wanted.includes(",")
+      ? wanted.split(",").map(Number)
+      : Array.from({ length: Number(wanted) }, (_, index) => index + 1);
+    it(which, { timeout: 120_000 + steps.length * 10_000 }, async () => {
+      const day = new CountedDay(Number(seed));
+      try {
+        await day.start();
+        for (const step of steps) {
+          const found = await day.step(step).catch((error: unknown) => [String(error)]);
+          const same = `ZELK_COUNTS=${seed}:${step} goes the same way:`;
+          expect(found, `${same}\n${day.log.join("\n")}\n`).toEqual([]);
+        }
+      } finally {
+        await day.end();
+      }
+    });
+  }
+});
