@@ -1,4 +1,4 @@
-import type { ChatList, ChatType, chatNotificationSettings } from "../../protocol/generated/td.ts";
+import type { ChatList } from "../../protocol/generated/td.ts";
 
 /** What the program tells itself on the road of TDLib's updates, before TDLib does or because TDLib never will. */
 export type LocalUpdate =
@@ -10,22 +10,6 @@ export type LocalUpdate =
       readonly chat_delta: number;
       readonly message_delta: number;
     }
-  /** The user read a chat to this message, and Telegram isn't told. */
-  | {
-      readonly "@type": "zelkReadSilently";
-      readonly chat_id: number;
-      readonly message_id: number;
-      /** How far Telegram knows it read. */
-      readonly told_message_id: number;
-      readonly unread_count: number;
-      /** Of those, what comes after the message. */
-      readonly left_count: number;
-      readonly chat_type: ChatType;
-      readonly notification_settings: chatNotificationSettings;
-      readonly chat_lists: readonly ChatList[];
-    }
-  /** The user is in the chat and hides nothing any more: Telegram hears what they have read there silently. */
-  | { readonly "@type": "zelkReadOpenly"; readonly chat_id: number }
   /**
    * Messages may be missing between those known of a chat and this one, of which TDLib tells next. It also told of nothing
    * that was changed or deleted meanwhile; but what one asks for now comes anew from Telegram.

@@ -3,6 +3,8 @@ import { Broadcast, type BroadcastView } from "../base/Broadcast.ts";
 import { type Disposable, DisposableStore } from "../base/Disposable.ts";
 import { reportError } from "../base/reportError.ts";
 import type { PreferenceScope } from "../platform/PreferenceScope.ts";
+import { OwnReads } from "./reads/OwnReads.ts";
+import { SkippedMessages } from "./SkippedMessages.ts";
 import type { TdClient } from "./TdClient.ts";
 import { TdError } from "./TdError.ts";
 import { TdLostError } from "./TdLostError.ts";
@@ -18,6 +20,8 @@ export class TdAccount implements Disposable {
   readonly resources = new DisposableStore();
   private readonly heard = new Broadcast<TdUpdate>();
   readonly clock = new TelegramClock(this);
+  readonly reads = new OwnReads(this);
+  private readonly skipped = new SkippedMessages();
   private lastConnection: ConnectionState["@type"] | undefined;
   /** Grows whenever the connection comes or goes. */
   connectionNews = 0;
@@ -37,8 +41,8 @@ export class TdAccount implements Disposable {
   }
 
   /** Fails with `TdError` when TDLib refuses. No time limit of its own. */
-  query<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdAnswer<K>> {
-    return this.client.queryTo(request, this.clientId);
+  async query<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdAnswer<K>> {
+    return this.reads.correctAnswer(await this.client.queryTo(request, this.clientId));
   }
 
   /** The answer, or undefined when TDLib refuses or can't be reached. */
@@ -103,6 +107,11 @@ export class TdAccount implements Disposable {
   /** Gives everybody who follows the account an update made by the program. Never from such a listener. */
   emitLocalUpdate(update: TdUpdate): void {
     this.client.tellLocally(update, this.clientId);
+  }
+
+  /** For `TdClient` alone: what the program hears in place of an update of TDLib's. */
+  correct(update: TdUpdate): readonly TdUpdate[] {
+    return this.skipped.mark(update).flatMap((one) => this.reads.correct(one));
   }
 
   /** For `TdClient` alone: hands on an update. */

@@ -9,9 +9,6 @@ import { deleteForgotten } from "../platform/deleteForgotten.ts";
 import type { Platform } from "../platform/Platform.ts";
 import { remember } from "../platform/remember.ts";
 import { emptyAccount } from "./emptyAccount.ts";
-import { ForgottenReads } from "./ForgottenReads.ts";
-import { SilentReads } from "./SilentReads.ts";
-import { SkippedMessages } from "./SkippedMessages.ts";
 import { AuthorizationWatch } from "./session/AuthorizationWatch.ts";
 import {
   SessionStrings,
@@ -50,9 +47,6 @@ export class TdClient {
   private isHiding = false;
   /** Who hears of one change may make the next, such as removing a logged-out account. */
   private readonly changed = new ChangeNotifier();
-  private readonly forgottenReads = new Map<number, ForgottenReads>();
-  private readonly silentReads = new Map<number, SilentReads>();
-  private readonly skippedMessages = new Map<number, SkippedMessages>();
   private readonly unread = new UnreadCounters(() => this.changed.notifyListeners());
   private readonly loggingOut = new Set<number>();
   private readonly loggedOut = new Set<number>();
@@ -166,12 +160,10 @@ export class TdClient {
 
   /** Gives the account's followers an update made by the program, as if TDLib had sent it. Never from a listener. */
   tellLocally(update: TdUpdate, clientId = this.activeClientId): void {
-    if (clientId !== 0) this.unread.applyLocalDelta(clientId, update);
-    const silentReads = this.silentReads.get(clientId);
-    if (silentReads && update["@type"] === "zelkReadSilently")
-      this.tellAll(silentReads.read(update), clientId);
-    else if (update["@type"] === "zelkReadOpenly") silentReads?.confess(update.chat_id);
-    else this.tell(update, clientId);
+    this.unread.ingest(clientId, update);
+    // The account's own followers hear of it first.
+    this.accounts.get(clientId)?.hear(update);
+    if (clientId === this.activeClientId) this.updates.add(update);
   }
 
   /**
@@ -302,20 +294,15 @@ export class TdClient {
 
   private route(object: Received): void {
     const clientId = object["@client_id"] ?? -1;
-    const silentReads = this.silentReads.get(clientId);
-    if (this.requests.settle(silentReads?.correctAnswer(object) ?? object)) return;
+    if (this.requests.settle(object)) return;
     if (this.slots.slotOf(clientId) === undefined) return;
     if (
       object["@type"] === "updateAuthorizationState" &&
       !this.handleAuthorization(object.authorization_state, clientId)
     )
       return;
-    this.forgottenReads.get(clientId)?.follow(object);
-    const updates = this.skippedMessages.get(clientId)?.mark(object) ?? [object];
-    this.tellAll(
-      updates.flatMap((update) => silentReads?.correct(update) ?? [update]),
-      clientId,
-    );
+    for (const update of this.accounts.get(clientId)?.correct(object) ?? [])
+      this.tellLocally(update, clientId);
     if (
       object["@type"] !== "updateAuthorizationState" ||
       object.authorization_state["@type"] !== "authorizationStateLoggingOut"
@@ -324,19 +311,6 @@ export class TdClient {
     this.loggingOut.add(clientId);
     // Who followed it has just had a last look at them.
     this.accounts.get(clientId)?.preferences.end();
-  }
-
-  private tellAll(updates: readonly TdUpdate[], clientId: number): void {
-    for (const update of updates) {
-      this.unread.ingest(clientId, update);
-      this.tell(update, clientId);
-    }
-  }
-
-  /** The account's own followers hear of it first. */
-  private tell(update: TdUpdate, clientId: number): void {
-    this.accounts.get(clientId)?.hear(update);
-    if (clientId === this.activeClientId) this.updates.add(update);
   }
 
   /** False when subscribers must not hear of it. */
@@ -373,12 +347,6 @@ export class TdClient {
   private open(clientId: number, slot: number): void {
     const account = new TdAccount(this, clientId, slot, this.slots.preferencesOf(slot));
     this.accounts.set(clientId, account);
-    const tellRead = (chat_id: number, id: number) => {
-      void account.ask({ "@type": "viewMessages", chat_id, message_ids: [id], force_read: true });
-    };
-    this.forgottenReads.set(clientId, new ForgottenReads(tellRead));
-    this.silentReads.set(clientId, new SilentReads(account.preferences, tellRead));
-    this.skippedMessages.set(clientId, new SkippedMessages());
     this.opened.add(account);
   }
 
@@ -390,9 +358,6 @@ export class TdClient {
     this.loggingOut.delete(clientId);
     this.loggedOut.delete(clientId);
     this.parameters.forget(clientId);
-    this.forgottenReads.delete(clientId);
-    this.silentReads.delete(clientId);
-    this.skippedMessages.delete(clientId);
     this.unread.forget(clientId);
   }
 

@@ -19,21 +19,18 @@ export class UnreadCounters {
   }
 
   ingest(clientId: number, update: TdUpdate): void {
-    const isOfChats = update["@type"] === "updateUnreadChatCount";
-    if (!isOfChats && update["@type"] !== "updateUnreadMessageCount") return;
-    if (update.chat_list["@type"] !== "chatListMain") return;
-    const count = update.unread_unmuted_count;
-    this.change(clientId, isOfChats ? { chatCount: count } : { messageCount: count });
-  }
-
-  /** The program read a chat before TDLib reports the new counts. */
-  applyLocalDelta(clientId: number, update: TdUpdate): void {
-    if (update["@type"] !== "zelkUnreadDelta" || update.chat_list["@type"] !== "chatListMain") return;
-    const old = this.of(clientId);
-    this.change(clientId, {
-      chatCount: Math.max(0, old.chatCount + update.chat_delta),
-      messageCount: Math.max(0, old.messageCount + update.message_delta),
-    });
+    if (!("chat_list" in update) || update.chat_list["@type"] !== "chatListMain") return;
+    const { chatCount, messageCount } = this.of(clientId);
+    if (update["@type"] === "updateUnreadChatCount")
+      this.change(clientId, { chatCount: update.unread_unmuted_count });
+    else if (update["@type"] === "updateUnreadMessageCount")
+      this.change(clientId, { messageCount: update.unread_unmuted_count });
+    // The program read a chat before TDLib reports the new counts.
+    else if (update["@type"] === "zelkUnreadDelta")
+      this.change(clientId, {
+        chatCount: Math.max(0, chatCount + update.chat_delta),
+        messageCount: Math.max(0, messageCount + update.message_delta),
+      });
   }
 
   forget(clientId: number): void {

@@ -55,7 +55,7 @@ test("a forum that was read without a receipt goes on where its reader stopped",
   model.see(unread.slice(0, 2).map(({ id }) => id));
   const { lastReadInboxMessageId: readTo } = model;
   expect(readTo).toBe(unread[1]!.id);
-  await expect.poll(() => account.kept.some((entry) => entry.startsWith("silentRead"))).toBe(true);
+  await expect.poll(() => account.kept.some((entry) => entry.startsWith("read."))).toBe(true);
   await quiet();
   model.onDisappear();
   expect((await open()).lastReadInboxMessageId).toBe(readTo);

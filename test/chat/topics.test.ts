@@ -357,9 +357,10 @@ test("what an earlier run read in secret is forgotten with its topic", async () 
   const account = await SimulatedAccount.start();
   const { preferences } = account.account.td;
   const chatId = account.chatId(forum);
-  const keys = [seeds, 999].map((topicId) => `secretRead.${chatId}/${topicId}`);
-  const steps = JSON.stringify([{ to: Number.MAX_SAFE_INTEGER, count: 1 }]);
-  for (const key of keys) await preferences.set(key, steps);
+  const read = { chatId, to: Number.MAX_SAFE_INTEGER, from: 0, count: 1, ids: [], isSecret: true };
+  const keys = [seeds, 999].map((topicId) => `read.${chatId}/${topicId}`);
+  for (const topicId of [seeds, 999])
+    await preferences.set(`read.${chatId}/${topicId}`, JSON.stringify({ ...read, topicId }));
   await account.account.topics.of(chatId).load();
   await quiet();
   expect(keys.map((key) => preferences.containsKey(key))).toEqual([true, false]);

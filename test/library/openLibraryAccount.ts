@@ -2,7 +2,6 @@ import { createAccount } from "../../src/app/accounts/createAccount.ts";
 import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import type { Account } from "../../src/models/Account.ts";
 import { PreferenceScope } from "../../src/platform/PreferenceScope.ts";
-import { SkippedMessages } from "../../src/tdlib/SkippedMessages.ts";
 import { TdAccount } from "../../src/tdlib/TdAccount.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
 import type { TdUpdate } from "../../src/tdlib/TdUpdate.ts";
@@ -24,9 +23,8 @@ export function openLibraryAccount(client: TestClient): Account {
     PreferenceScope.inMemory(),
   );
   const account = createAccount(td, nothingBlocked);
-  const skipped = new SkippedMessages();
   const hear = (object: TdObject) => {
-    for (const update of skipped.mark(object as TdUpdate)) td.hear(update);
+    for (const update of td.correct(object as TdUpdate)) td.hear(update);
   };
   for (const update of client.takeUpdates()) hear(update);
   client.updates.listen(hear);

@@ -20,8 +20,8 @@ import { EmojiStore } from "../../stickers/stores/EmojiStore.ts";
 import { StickerStore } from "../../stickers/stores/StickerStore.ts";
 import { TdFileCenter } from "../../tdlib/files/TdFileCenter.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
-import { forgetLostReads } from "./forgetLostReads.ts";
 import { resumeChoices } from "./resumeChoices.ts";
+import { resumeReads } from "./resumeReads.ts";
 
 /** Makes what belongs to an account. Those that come first hear of each update first. */
 export function createAccount(
@@ -61,6 +61,6 @@ export function createAccount(
   };
   followChats(account);
   resumeChoices(account);
-  forgetLostReads(account);
+  resumeReads(account);
   return account;
 }

@@ -26,20 +26,6 @@ const ways: Record<ChoiceKind, (account: Account, ...about: string[]) => Promise
   topicMuted: (account, ...topic) => resumeTopicSwitch(account, "topicMuted", ...topic),
   topicPinned: (account, ...topic) => resumeTopicSwitch(account, "topicPinned", ...topic),
 
-  async topicRead({ td }, chatId, topicId) {
-    const { untoldRead } = await import("../../channels/topics/untoldRead.ts");
-    // It may have been deleted meanwhile, and nobody waits for it.
-    await untoldRead(td, Number(chatId), Number(topicId))
-      .resume()
-      .catch(() => {});
-  },
-  async forumRead({ topics }, chatId) {
-    // Nobody waits for it any more.
-    await topics
-      .of(Number(chatId))
-      .wholeRead.resume()
-      .catch(() => {});
-  },
   async folder(account, folderId, chatId) {
     const { ChatFolderMembership } = await import("../../chatInfo/folders/ChatFolderMembership.ts");
     await account.chats.request(Number(chatId));

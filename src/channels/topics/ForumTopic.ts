@@ -22,7 +22,6 @@ export interface ForumTopic {
   /** By its own setting, or by that of the forum. */
   readonly isMuted: boolean;
   readonly unreadCount: number;
-  readonly unreadMentionCount: number;
   readonly lastReadInboxMessageId: number;
   readonly lastReadOutboxMessageId: number;
   readonly lastMessage?: ChatMessage;

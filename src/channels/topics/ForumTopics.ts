@@ -5,7 +5,6 @@ import type { People } from "../../people/People.ts";
 import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TopicList } from "./TopicList.ts";
-import { untoldRead } from "./untoldRead.ts";
 
 /**
  * The topics of an account's forums: `account.topics.of(chatId)`. A list is made when somebody first asks for it, or
@@ -15,7 +14,6 @@ export class ForumTopics {
   /** Topics that Telegram doesn't have any more. */
   readonly deletions = new Broadcast<{ readonly chatId: number; readonly topicId: number }>();
   private readonly lists = new Map<number, TopicList>();
-  private isConnected = true;
   /** Also while TDLib still asks what was missed. */
   private hasLine = true;
 
@@ -38,28 +36,6 @@ export class ForumTopics {
     const hasLine = state === "connectionStateReady" || state === "connectionStateUpdating";
     if (hasLine && !this.hasLine) for (const list of this.lists.values()) list.outdate();
     this.hasLine = hasLine;
-    this.isConnected = state === "connectionStateReady";
-  }
-
-  /** The user has read a topic to this message, and TDLib was told. Without a connection the next run may have to. */
-  keepRead(chatId: number, topicId: number, readTo: number): void {
-    if (this.isConnected) return;
-    void untoldRead(this.td, chatId, topicId)
-      .choose({ readTo })
-      .catch(() => {});
-  }
-
-  /**
-   * The user is in the topic and hides nothing any more: Telegram hears what they have read there in secret. False when
-   * there is nothing.
-   */
-  confess(chatId: number, topicId: number): boolean {
-    const readTo = this.of(chatId).secretlyReadTo(topicId);
-    if (readTo === 0) return false;
-    void untoldRead(this.td, chatId, topicId)
-      .choose({ readTo })
-      .catch(() => {});
-    return true;
   }
 
   of(chatId: number): TopicList {

@@ -12,24 +12,25 @@ import type { People } from "../../people/People.ts";
 import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import { forumTopicId } from "../../records/forumTopicId.ts";
 import { messageIdStep } from "../../tdlib/messageIdStep.ts";
+import { viewRequest } from "../../tdlib/reads/viewRequest.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate, TdUpdateOf } from "../../tdlib/TdUpdate.ts";
 import { untilAnswered } from "../../tdlib/untilAnswered.ts";
-import { EarlyReads } from "./EarlyReads.ts";
 import type { ForumTopic } from "./ForumTopic.ts";
 import { TopicMutes } from "./TopicMutes.ts";
 import { TopicSwitches } from "./TopicSwitches.ts";
 import { inOrder, topicRow } from "./topicRow.ts";
 import { unknownTopic } from "./unknownTopic.ts";
-import { wholeRead } from "./wholeRead.ts";
 
 const pageLimit = 100;
 /** How long somebody who looks at the list waits for the server before they see what is known. */
 const patience = 1500;
 /** Several things may happen to a topic at once: it is asked for once. */
 const refreshDelay = 500;
+/** No topic's id: what was read whatever the topic. */
+const everyTopic = 0;
 
 /**
  * The topics of one forum. `load()` asks for them, as often as a view opens; `topics` are those to show, in their
@@ -49,7 +50,6 @@ export class TopicList extends ChangeNotifier {
   /** The line was down since the topics were asked for: others may have written meanwhile. */
   private isOutdated = false;
   readonly switches: TopicSwitches;
-  readonly wholeRead: ReturnType<typeof wholeRead>;
   private readonly mutes: TopicMutes;
 
   private readonly told = new Map<number, td.forumTopic>();
@@ -61,7 +61,6 @@ export class TopicList extends ChangeNotifier {
   private shown: readonly ForumTopic[] = emptyList;
   /** Pinned topics as Telegram gave them; one that was pinned since stands before them. */
   private pinned: readonly number[] = [];
-  private readonly reads = new Map<number, EarlyReads>();
   /** The unread messages that came since the topic was last asked for, so that deleted ones are noticed. */
   private readonly arrived = new Map<number, number>();
   /** For each answer on its way. */
@@ -87,7 +86,6 @@ export class TopicList extends ChangeNotifier {
       () => chats.find(chatId)?.isMuted,
     );
     this.mutes = new TopicMutes(td, (topicId) => this.renew(topicId));
-    this.wholeRead = wholeRead(td, this);
     const renew = () => this.renewRows();
     this.connections.add(watchTexts(renew));
     this.connections.add(unwanted.addListener(renew));
@@ -224,7 +222,7 @@ export class TopicList extends ChangeNotifier {
   private lose(topicId: number): void {
     this.deleted.add(topicId);
     this.forget(topicId);
-    this.readsOf(topicId).forget();
+    this.td.reads.forget(this.chatId, topicId);
     this.publishing.schedule();
     this.onDeleted(topicId);
   }
@@ -249,67 +247,75 @@ export class TopicList extends ChangeNotifier {
   }
 
   /**
-   * The user has read the topic to this message, so many unread ones. Shows at once; Telegram is told by who marks the
-   * message.
+   * The user has read the topic to this message, so many unread ones, of which some are known. Shows at once; Telegram is
+   * told by who marks the message.
    */
-  markRead(topicId: number, messageId: number, count: number): void {
-    const reads = this.readsOf(topicId);
-    if (messageId <= reads.readTo) return;
+  markRead(topicId: number, messageId: number, count: number, ids: readonly number[] = []): void {
+    const { reads } = this.td;
+    if (messageId <= (reads.find(this.chatId, topicId)?.to ?? 0)) return;
     const topic = this.told.get(topicId);
-    const seen = Math.min(count, topic?.unread_count ?? 0);
-    reads.add(messageId, seen);
+    // Without a line nobody knows how much is unread there.
+    const seen = topic && this.isKnown(topicId) ? Math.min(count, topic.unread_count) : ids.length;
+    reads.readTopic(this.chatId, topicId, messageId, seen, ids);
     // What comes next is counted from here, also before TDLib has marked the others.
     if (topic)
       this.put({
         ...topic,
         last_read_inbox_message_id: messageId,
-        unread_count: topic.unread_count - seen,
+        unread_count: Math.max(0, topic.unread_count - seen),
       });
     // The forum's count follows its topics once all are here as Telegram has them. Without a network that may be never.
     if (seen > 0 && (this.loading || this.isOutdated || !this.isComplete))
-      void this.chats.readSilently(this.chatId, () => Math.max(0, this.forumCount - seen)).catch(reportError);
+      this.leaveUnread(Math.max(0, this.forumCount - seen));
   }
 
   /** The user has done with everything up to this message, whatever its topic. */
-  async readAll(readTo: number, isSecret: boolean): Promise<void> {
-    if (isSecret && this.isComplete) this.readInSecret(readTo);
-    else await this.wholeRead.choose({ readTo, isSecret });
+  readAll(to: number, isSecret: boolean): void {
+    this.td.reads.readTopic(this.chatId, everyTopic, to, 0);
+    this.td.reads.keep(this.chatId, everyTopic, isSecret);
+    // If the line or the program ends before, the next list does it.
+    if (this.isComplete && !this.isOutdated) this.readEvery().catch(() => {});
+    else void this.load();
   }
 
-  readInSecret(readTo: number): void {
-    for (const { id, lastMessage } of this.unread) {
-      if (!lastMessage || lastMessage.id > readTo) continue;
-      this.markRead(id, lastMessage.id, Infinity);
-      this.keepSecret(id);
+  /** Each topic has a mark of its own, which stays behind that of the forum. */
+  private async readEvery(): Promise<void> {
+    const { td, chatId } = this;
+    const whole = td.reads.find(chatId, everyTopic);
+    if (!whole) return;
+    const { to, isSecret } = whole;
+    const isUntold = (topicId: number) => !isSecret && td.reads.find(chatId, topicId)?.isSecret;
+    const unread = [...this.rows.values()].filter(({ id, unreadCount }) => unreadCount > 0 || isUntold(id));
+    const wholeTo = ({ lastMessage }: ForumTopic) =>
+      lastMessage && lastMessage.id <= to ? lastMessage.id : 0;
+    for (const topic of unread) this.markRead(topic.id, wholeTo(topic), Infinity);
+    if (!isSecret) await td.whenUpToDate();
+    for (const topic of unread) {
+      const last = wholeTo(topic);
+      const ids = last && !isSecret ? [last] : await this.unreadUpTo(to, topic);
+      if (ids.length === 0) continue;
+      if (!isSecret) await td.ask(viewRequest(chatId, ids.slice(-1), topic.id));
+      // Others may delete some of these.
+      else if (last) td.reads.readTopic(chatId, topic.id, last, 0, ids);
+      else this.markRead(topic.id, ids.at(-1)!, ids.length, ids);
+      td.reads.keep(chatId, topic.id, isSecret);
     }
+    td.reads.forget(chatId, everyTopic);
   }
 
-  private get readsKey(): string {
-    return `secretRead.${this.chatId}/`;
-  }
-
-  /** Topics that an earlier run knew. */
-  private get onceRead(): readonly number[] {
-    const keys = this.td.preferences.keys().filter((key) => key.startsWith(this.readsKey));
-    return keys.map((key) => Number(key.slice(this.readsKey.length)));
-  }
-
-  private readsOf(topicId: number): EarlyReads {
-    const known = this.reads.get(topicId);
-    if (known) return known;
-    const reads = new EarlyReads(this.td.preferences, this.readsKey + topicId);
-    this.reads.set(topicId, reads);
-    return reads;
-  }
-
-  /** Nobody is to know how far the user has read the topic. */
-  keepSecret(topicId: number): void {
-    this.readsOf(topicId).keepSecret();
-  }
-
-  /** How far they have read it without telling; 0 when Telegram knows all. */
-  secretlyReadTo(topicId: number): number {
-    return this.readsOf(topicId).secretTo;
+  /** The newest messages that were unread in a topic, and not newer than this one. */
+  private async unreadUpTo(messageId: number, topic: ForumTopic): Promise<number[]> {
+    const page = await this.td.ask({
+      "@type": "getForumTopicHistory",
+      chat_id: this.chatId,
+      forum_topic_id: topic.id,
+      from_message_id: Math.floor(messageId / messageIdStep + 1) * messageIdStep,
+      offset: 0,
+      limit: pageLimit,
+    });
+    const ids =
+      page?.messages.flatMap((message) => (message && !message.is_outgoing ? message.id : [])) ?? [];
+    return ids.filter((id) => id > topic.lastReadInboxMessageId && id <= messageId).reverse();
   }
 
   /** Shows at once; goes back and fails when Telegram refuses. */
@@ -348,7 +354,8 @@ export class TopicList extends ChangeNotifier {
       const isRead = news.last_read_inbox_message_id >= (known.last_message?.id ?? 0);
       const hasRead = news.last_read_inbox_message_id > known.last_read_inbox_message_id;
       // An older answer may still be on its way.
-      if (hasRead && isRead) this.readsOf(id).add(news.last_read_inbox_message_id, known.unread_count);
+      if (hasRead && isRead)
+        this.td.reads.readTopic(this.chatId, id, news.last_read_inbox_message_id, known.unread_count);
       if (news.is_pinned !== known.is_pinned)
         this.pinned = [...(news.is_pinned ? [id] : []), ...this.pinned.filter((other) => other !== id)];
       // A draft that was deleted isn't named any more.
@@ -465,7 +472,9 @@ export class TopicList extends ChangeNotifier {
   private async loadPages(): Promise<void> {
     const found = new Set<number>();
     const pinned: number[] = [];
-    const known = new Set([...this.told.keys(), ...this.onceRead]);
+    // An earlier run knew some more.
+    const onceRead = this.td.reads.kept.filter(({ chatId }) => chatId === this.chatId);
+    const known = new Set([...this.told.keys(), ...onceRead.flatMap(({ topicId }) => topicId || [])]);
     let next = { offset_date: 0, offset_message_id: 0, offset_forum_topic_id: 0 };
     for (;;) {
       const answer = this.td.query({
@@ -494,6 +503,7 @@ export class TopicList extends ChangeNotifier {
       if (added.length === 0 || !Object.values(next).some(Boolean)) break;
     }
     this.isComplete = true;
+    this.readEvery().catch(() => {});
     // Those that came meanwhile stay. The others were probably deleted since they were first told.
     for (const id of known) {
       if (found.has(id)) continue;
@@ -535,14 +545,7 @@ export class TopicList extends ChangeNotifier {
       if (topicId === id && messageId <= topic.last_read_inbox_message_id) this.arrived.delete(messageId);
     if (known && !known.is_pinned && topic.is_pinned && !this.pinned.includes(id))
       this.pinned = [id, ...this.pinned];
-    // Telegram may learn later how far the user has read, or never.
-    const reads = this.readsOf(id);
-    const ahead = reads.after(topic.last_read_inbox_message_id);
-    this.put({
-      ...topic,
-      last_read_inbox_message_id: Math.max(topic.last_read_inbox_message_id, reads.readTo),
-      unread_count: Math.max(0, topic.unread_count - ahead),
-    });
+    this.put(topic);
     for (const message of news) if (forumTopicId(message.topic_id) === id) this.count(message);
   }
 
@@ -560,7 +563,6 @@ export class TopicList extends ChangeNotifier {
       isMuted: ({ use_default_mute_for }) =>
         this.switches.of("topicMuted", topicId).value.isMuted ??
         (use_default_mute_for ? this.isChatMuted : this.mutes.isMuted(topicId)),
-      readTo: this.readsOf(topicId).readTo,
       people: this.people,
       unwanted: this.unwanted,
     });
@@ -586,7 +588,12 @@ export class TopicList extends ChangeNotifier {
 
   private async readForum(): Promise<void> {
     await this.whenRenewed();
-    if (!this.isOutdated) await this.chats.readSilently(this.chatId, () => this.unreadCount);
+    if (!this.isOutdated) this.leaveUnread(this.unreadCount);
+  }
+
+  private leaveUnread(count: number): void {
+    const newestId = this.chats.find(this.chatId)?.lastMessageId;
+    this.td.reads.leave(this.chatId, count, count === 0 ? newestId : undefined);
   }
 
   /** How much the list of chats has unread of the forum. */

@@ -11,8 +11,6 @@ interface TopicSurroundings {
   readonly isPinned: boolean;
   /** As the user chose, or else the forum. */
   readonly isMuted: (settings: td.chatNotificationSettings) => boolean;
-  /** What the user read here, before TDLib's counts follow. */
-  readonly readTo: number;
   readonly people: People;
   readonly unwanted: UnwantedMessages;
 }
@@ -20,9 +18,9 @@ interface TopicSurroundings {
 /** A topic as views show it. */
 export function topicRow(topic: td.forumTopic, around: TopicSurroundings): ForumTopic {
   const { info, last_message: last } = topic;
-  const { chatId, readTo, people } = around;
+  const { chatId, people } = around;
   const lastMessage = last && TDParse.message(last);
-  const isRead = lastMessage !== undefined && lastMessage.id <= readTo;
+  const isRead = lastMessage !== undefined && lastMessage.id <= topic.last_read_inbox_message_id;
   return {
     chatId,
     id: info.forum_topic_id,
@@ -36,8 +34,7 @@ export function topicRow(topic: td.forumTopic, around: TopicSurroundings): Forum
     isPinned: around.isPinned,
     isMuted: around.isMuted(topic.notification_settings),
     unreadCount: isRead ? 0 : topic.unread_count,
-    unreadMentionCount: isRead ? 0 : topic.unread_mention_count,
-    lastReadInboxMessageId: Math.max(topic.last_read_inbox_message_id, readTo),
+    lastReadInboxMessageId: topic.last_read_inbox_message_id,
     lastReadOutboxMessageId: topic.last_read_outbox_message_id,
     lastMessage,
     lastMessageText: lastMessageText(lastMessage, last?.content, around.unwanted),

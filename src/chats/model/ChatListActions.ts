@@ -4,13 +4,14 @@ import { ChatMessage } from "../../records/ChatMessage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { messageIdStep } from "../../tdlib/messageIdStep.ts";
+import { viewRequest } from "../../tdlib/reads/viewRequest.ts";
 import { ChatListRef } from "../store/ChatListRef.ts";
 import type { ChatStore } from "../store/ChatStore.ts";
 
 /** What the user does to chats of a list. Rows change at once, and back when Telegram refuses. */
 export class ChatListActions {
   constructor(
-    private readonly account: Pick<Account, "chats" | "topics">,
+    private readonly account: Pick<Account, "chats" | "td" | "topics">,
     private readonly ghostMode: ReadReceiptPolicy,
   ) {}
 
@@ -73,8 +74,7 @@ export class ChatListActions {
 
   private async readList(list: "main" | "archive", unread: readonly ChatSummary[]): Promise<void> {
     try {
-      if (this.ghostMode.suppressReadReceipts)
-        await Promise.all(unread.map(({ chatId }) => this.store.readSilently(chatId)));
+      if (this.ghostMode.suppressReadReceipts) await Promise.all(unread.map((chat) => this.readAll(chat)));
       else await this.store.query({ "@type": "readChatList", chat_list: ChatListRef.toTd(list) });
     } catch (error) {
       for (const { chatId, unreadCount } of unread) this.restore(chatId, { unreadCount });
@@ -91,7 +91,6 @@ export class ChatListActions {
   }
 
   private async readAll({ chatId, lastMessage, lastMessageId }: ChatSummary): Promise<void> {
-    if (this.ghostMode.suppressReadReceipts) return this.store.readSilently(chatId);
     let newest = lastMessageId;
     if (newest < 1) {
       const chat = await this.store.query({ "@type": "getChat", chat_id: chatId });
@@ -99,13 +98,9 @@ export class ChatListActions {
     }
     // What the user has just written marks nothing as long as Telegram doesn't have it: only what stands before does.
     if (lastMessage && !ChatMessage.isSent(lastMessage)) newest -= newest % messageIdStep;
+    if (this.ghostMode.suppressReadReceipts) return this.account.td.reads.leave(chatId, 0, newest);
     if (newest < 1) return;
-    await this.store.query({
-      "@type": "viewMessages",
-      chat_id: chatId,
-      message_ids: [newest],
-      force_read: true,
-    });
+    await this.store.query(viewRequest(chatId, [newest]));
   }
 
   /** Each topic of a forum has a mark of its own, which stays behind that of the forum. */

@@ -26,7 +26,7 @@ export class ChatListViewModel extends ChangeNotifier {
   private isActive = false;
 
   constructor(
-    account: Pick<Account, "chats" | "topics">,
+    account: Pick<Account, "chats" | "td" | "topics">,
     ghostMode: ReadReceiptPolicy,
     /** Which folder is shown. */
     private readonly choice: Pick<ChatListController, "folderId"> = { folderId: undefined },

@@ -7,7 +7,6 @@ import type { People } from "../../people/People.ts";
 import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { TDParse } from "../../records/TDParse.ts";
-import { readSilently } from "../../tdlib/readSilently.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
@@ -40,7 +39,7 @@ export class ChatStore extends ChangeNotifier {
   constructor(
     private readonly td: Pick<
       TdAccount,
-      "ask" | "emitLocalUpdate" | "preferences" | "query" | "updates" | "whenUpToDate"
+      "ask" | "emitLocalUpdate" | "preferences" | "query" | "reads" | "updates" | "whenUpToDate"
     >,
     private readonly people: People,
     /** What neither a row nor a search tells of. */
@@ -175,15 +174,6 @@ export class ChatStore extends ChangeNotifier {
   /** Whom the user wants in a folder, or not any more, and Telegram doesn't know it yet. */
   chosenMembers(folderId: number): ReadonlyMap<number, boolean> {
     return this.table.chosenIn(folderId);
-  }
-
-  /** The user has seen more of a chat than Telegram counts as read: all of it, or all but what is left by then. */
-  async readSilently(chatId: number, left: () => number = () => 0): Promise<void> {
-    const chat = await this.query({ "@type": "getChat", chat_id: chatId });
-    const unreadCount = left();
-    const newestId = unreadCount === 0 ? (chat.last_message?.id ?? 0) : 0;
-    const lastReadInboxMessageId = Math.max(chat.last_read_inbox_message_id, newestId);
-    readSilently(this.td, chat, { lastReadInboxMessageId, unreadCount });
   }
 
   /** Takes in a chat that a request answered with; its row, if the answer is a chat. */

@@ -16,7 +16,6 @@ export const choiceReaders = {
   chatAutoDelete: Reader.someOf({ seconds: Reader.number }),
   contact: Reader.someOf({ contact: Reader.object }),
   folder: Reader.someOf({ isMember: Reader.flag }),
-  forumRead: Reader.someOf({ readTo: Reader.number, isSecret: Reader.flag }),
   inactivity: Reader.someOf({ days: Reader.number }),
   joining: flags,
   liked: Reader.someOf({ isLiked: Reader.flag }),
@@ -40,7 +39,6 @@ export const choiceReaders = {
   title: text,
   topicMuted: Reader.someOf({ isMuted: Reader.flag }),
   topicPinned: Reader.someOf({ isPinned: Reader.flag }),
-  topicRead: Reader.someOf({ readTo: Reader.number }),
   username: text,
 } satisfies Record<string, Reader<object>>;
 

@@ -3,7 +3,7 @@ import type { ForumTopics } from "../../../channels/topics/ForumTopics.ts";
 import type { TopicList } from "../../../channels/topics/TopicList.ts";
 import type { ChatStore } from "../../../chats/store/ChatStore.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
-import { readSilently } from "../../../tdlib/readSilently.ts";
+import { viewRequest } from "../../../tdlib/reads/viewRequest.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ChatModelServices } from "../ChatModelServices.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
@@ -29,7 +29,6 @@ export class ReadMarker {
   /** Telegram's own mark of the chat: its count has what came after that. */
   private countedFrom = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  private telling: Promise<void> = Promise.resolve();
 
   constructor(
     private readonly state: ConversationState,
@@ -52,20 +51,20 @@ export class ReadMarker {
   }
 
   /** What was read in ghost mode Telegram hears when its reader comes back without. */
-  private confess(): void {
-    const { chatId: chat_id, topicId } = this.state;
-    if (this.services.ghostMode.suppressReadReceipts) return;
-    if (topicId !== undefined) this.forums.confess(chat_id, topicId);
-    else if (!this.chats.find(chat_id)?.viewAsTopics)
-      this.td.emitLocalUpdate({ "@type": "zelkReadOpenly", chat_id });
+  private confess(topicId = this.state.topicId): boolean {
+    const read = this.td.reads.find(this.state.chatId, topicId);
+    if (!read?.isSecret || read.to === read.from || this.services.ghostMode.suppressReadReceipts)
+      return false;
+    void this.td.reads.tell(read);
+    return true;
   }
 
   /** The same for a forum as a whole, once its topics are known. */
   confessTopics(): void {
     const { chatId, topicId, isDisposed } = this.state;
-    if (this.services.ghostMode.suppressReadReceipts || topicId !== undefined || isDisposed) return;
+    if (topicId !== undefined || isDisposed) return;
     const { topics, wholeReadTo } = this.forums.of(chatId);
-    const confessed = topics.filter(({ id }) => this.forums.confess(chatId, id));
+    const confessed = topics.filter(({ id }) => this.confess(id));
     if (confessed.length > 0 && wholeReadTo > this.countedFrom) this.view([wholeReadTo]);
   }
 
@@ -104,15 +103,8 @@ export class ReadMarker {
     }
   }
 
-  /** What is unread there may lie before the window. After a break topics are told later than messages. */
-  private async readAllTopics(newestId: number): Promise<void> {
-    await this.topics!.whenRenewed();
-    for (const { id, lastMessage } of this.topics!.unread)
-      if (lastMessage && lastMessage.id <= newestId) this.readTopic(id, lastMessage.id, Infinity);
-  }
-
   private readTopic(topicId: number, readTo: number, count: number): void {
-    this.topics!.markRead(topicId, readTo, count);
+    this.topics!.markRead(topicId, readTo, count, this.othersBetween(this.countedFrom, readTo, topicId));
     this.topicsRead.set(topicId, readTo);
     this.tellSoon();
   }
@@ -163,6 +155,7 @@ export class ReadMarker {
     const { state } = this;
     // A window that ends earlier hides messages that nobody has read.
     if (state.isDisposed || state.hasNewerMessages) return;
+    this.confess();
     let newestId = state.window.newestSentId;
     if (newestId === 0 && state.topicId === undefined)
       newestId = (await this.askChat())?.last_message?.id ?? 0;
@@ -170,7 +163,7 @@ export class ReadMarker {
     if (!isDue || newestId === 0) return;
     if (this.isWholeForum) {
       this.see(state.allMessages.map(({ id }) => id));
-      void this.readAllTopics(newestId);
+      this.topics!.readAll(newestId, this.services.ghostMode.suppressReadReceipts);
     }
     this.move(Math.max(newestId, state.lastReadInboxMessageId), Infinity);
     await this.tell();
@@ -184,12 +177,19 @@ export class ReadMarker {
     const { state } = this;
     this.countedFrom = Math.max(this.countedFrom, lastReadId);
     state.lastReadInboxMessageId = Math.max(this.countedFrom, state.lastReadInboxMessageId);
-    let seen = 0;
-    for (const message of state.window.after(this.countedFrom)) {
-      if (message.id > state.lastReadInboxMessageId) break;
-      if (this.isCounted(message)) seen += 1;
+    const seen = this.othersBetween(this.countedFrom, state.lastReadInboxMessageId);
+    state.unreadCount = Math.max(0, unreadCount - seen.length);
+  }
+
+  /** What others wrote after one message and up to another, in the chat or in a topic, as far as it is loaded. */
+  private othersBetween(readTo: number, lastId: number, topicId?: number): number[] {
+    const ids: number[] = [];
+    for (const message of this.state.window.after(readTo)) {
+      if (message.id > lastId) break;
+      if (this.isCounted(message) && (topicId === undefined || message.topicId === topicId))
+        ids.push(message.id);
     }
-    state.unreadCount = Math.max(0, unreadCount - seen);
+    return ids;
   }
 
   close(): void {
@@ -199,10 +199,11 @@ export class ReadMarker {
   /** So many unread messages were read. */
   private move(lastReadId: number, count: number): void {
     const { state, topics } = this;
+    const others = this.othersBetween(state.lastReadInboxMessageId, lastReadId);
     state.lastReadInboxMessageId = lastReadId;
     state.unreadCount = Math.max(0, state.unreadCount - count);
     // The list counts by itself: it hears of new messages earlier.
-    if (state.topicId !== undefined) topics?.markRead(state.topicId, lastReadId, count);
+    if (state.topicId !== undefined) topics?.markRead(state.topicId, lastReadId, count, others);
     state.notifySoon();
   }
 
@@ -210,17 +211,16 @@ export class ReadMarker {
     this.timer ??= setTimeout(() => void this.tell(), pause);
   }
 
-  /** One after the other: what the second one lowers depends on the first. */
-  private tell(): Promise<void> {
+  private async tell(): Promise<void> {
     clearTimeout(this.timer);
     this.timer = undefined;
-    this.telling = this.telling.then(() =>
-      this.state.topicId === undefined ? this.tellChat() : this.tellTopic(),
-    );
-    return this.telling;
+    // An update may be under way.
+    await Promise.resolve();
+    if (this.state.topicId === undefined) this.tellChat();
+    else this.tellTopic();
   }
 
-  private async tellTopic(): Promise<void> {
+  private tellTopic(): void {
     const ids = this.takeSeen();
     const { topicId } = this.state;
     const topics = this.topics!;
@@ -234,13 +234,11 @@ export class ReadMarker {
     });
   }
 
-  private async tellChat(): Promise<void> {
+  private tellChat(): void {
     const { state } = this;
     const { chatId: chat_id, isMarkedAsUnread } = state;
     const { suppressReadReceipts: isSilent } = this.services.ghostMode;
-    // TDLib counts a message in an open chat only after a moment. Whoever has seen it by then never finds it counted.
-    const isCounted = isSilent || isMarkedAsUnread || this.chats.find(chat_id)?.unreadCount !== 0;
-    const chat = isCounted ? await this.askChat() : undefined;
+    const counted = this.chats.find(chat_id)?.unreadCount ?? 0;
     const { lastReadInboxMessageId: last_read_inbox_message_id, unreadCount: unread_count } = state;
     if (isMarkedAsUnread) {
       state.isMarkedAsUnread = false;
@@ -251,8 +249,13 @@ export class ReadMarker {
     const ids = this.takeSeen();
     for (const [topicId, id] of this.topicsRead) this.view([id], topicId);
     this.topicsRead.clear();
+    // Topics that nobody knows yet are read up to there as well.
+    if (this.isWholeForum && !this.topics!.isComplete)
+      this.topics!.readAll(last_read_inbox_message_id, isSilent);
     if (isSilent) {
-      if (chat && chat.unread_count >= unread_count) readSilently(this.td, chat, state);
+      const others = this.othersBetween(this.countedFrom, last_read_inbox_message_id);
+      if (counted >= unread_count)
+        this.td.reads.leave(chat_id, unread_count, last_read_inbox_message_id, others);
       return;
     }
     if (ids.length === 0) return;
@@ -263,8 +266,12 @@ export class ReadMarker {
       last_read_inbox_message_id,
       unread_count,
     });
+    const message_delta = Math.min(0, unread_count - counted);
+    const chat_delta = unread_count === 0 && (isMarkedAsUnread || counted > 0) ? -1 : 0;
     // Muted chats don't count.
-    if (chat && !state.isMuted) this.lowerCounts(chat, isMarkedAsUnread);
+    if (state.isMuted || (message_delta === 0 && chat_delta === 0)) return;
+    for (const chat_list of this.td.reads.listsOf(chat_id))
+      this.td.emitLocalUpdate({ "@type": "zelkUnreadDelta", chat_list, chat_id, chat_delta, message_delta });
   }
 
   private askChat(): Promise<Chat | undefined> {
@@ -282,36 +289,12 @@ export class ReadMarker {
   }
 
   private view(ids: readonly number[], topicId?: number): void {
-    if (this.services.ghostMode.suppressReadReceipts) {
-      if (topicId !== undefined) this.forums.of(this.state.chatId).keepSecret(topicId);
-      return;
-    }
-    if (topicId !== undefined && ids.length > 0)
-      this.forums.keepRead(this.state.chatId, topicId, Math.max(...ids));
+    const { chatId } = this.state;
+    const { suppressReadReceipts: isSecret } = this.services.ghostMode;
+    if (topicId !== undefined) this.td.reads.keep(chatId, topicId, isSecret);
+    if (isSecret) return;
     for (let start = 0; start < ids.length; start += mostPerRequest) {
-      void this.td.ask({
-        "@type": "viewMessages",
-        chat_id: this.state.chatId,
-        message_ids: ids.slice(start, start + mostPerRequest),
-        ...(topicId !== undefined && { source: { "@type": "messageSourceForumTopicHistory" } }),
-        force_read: true,
-      });
+      void this.td.ask(viewRequest(chatId, ids.slice(start, start + mostPerRequest), topicId));
     }
-  }
-
-  private lowerCounts({ positions, unread_count }: Chat, wasMarked: boolean): void {
-    const { chatId: chat_id, unreadCount } = this.state;
-    const message_delta = Math.min(0, unreadCount - unread_count);
-    const chat_delta = unreadCount === 0 && (wasMarked || unread_count > 0) ? -1 : 0;
-    if (message_delta === 0 && chat_delta === 0) return;
-    for (const { list: chat_list, order } of positions)
-      if (order !== "0")
-        this.td.emitLocalUpdate({
-          "@type": "zelkUnreadDelta",
-          chat_list,
-          chat_id,
-          chat_delta,
-          message_delta,
-        });
   }
 }

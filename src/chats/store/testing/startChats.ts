@@ -51,7 +51,16 @@ export function newChat(
 ): TdObject {
   return {
     "@type": "updateNewChat",
-    chat: { "@type": "chat", id, title: `Chat ${id}`, type, positions, ...more },
+    chat: {
+      "@type": "chat",
+      id,
+      title: `Chat ${id}`,
+      type,
+      positions,
+      chat_lists: positions.map(({ list }) => list),
+      notification_settings: { use_default_mute_for: true },
+      ...more,
+    },
   };
 }
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { startTestClient } from "../../tdlib/testing/startTestClient.ts";
-import { forgetLostReads } from "./forgetLostReads.ts";
+import { resumeReads } from "./resumeReads.ts";
 
 const ok = { "@type": "ok" };
 const gone = { "@type": "error", code: 404, message: "Not Found" };
@@ -16,11 +16,16 @@ test("what was read in secret is forgotten with its chat, and only then", async 
   };
   library.answer("getChat", ({ chat_id }) => ({ ...chats[chat_id!]!, id: chat_id }) as never);
   library.answer("loadChats", gone).answer("getDefaultMessageAutoDeleteTime", ok);
-  const kept = ["silentRead.7", "secretRead.7/2", "other.-8"];
-  for (const key of [...kept, "silentRead.-8", "secretRead.-8/3", "silentRead.9"])
-    await td.preferences.set(key, "[]");
-  forgetLostReads({ td });
+  const read = { to: 5, from: 0, count: 1, ids: [], isSecret: true };
+  const keep = (chatId: number, topicId?: number) => {
+    const key = `read.${[chatId, topicId].filter(Boolean).join("/")}`;
+    void td.preferences.set(key, JSON.stringify({ chatId, topicId, ...read }));
+    return key;
+  };
+  const kept = [keep(7), keep(7, 2)];
+  for (const [chatId, topicId] of [[-8], [-8, 3], [9]]) keep(chatId!, topicId);
+  resumeReads({ td, topics: undefined as never });
   const authorization_state = { "@type": "authorizationStateReady" };
   library.push({ "@type": "updateAuthorizationState", authorization_state });
-  await expect.poll(() => td.preferences.keys().filter((key) => /[rR]ead|other/.test(key))).toEqual(kept);
+  await expect.poll(() => td.preferences.keys().filter((key) => key.startsWith("read."))).toEqual(kept);
 });

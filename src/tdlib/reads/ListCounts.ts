@@ -1,0 +1,58 @@
+import type * as td from "../../../protocol/generated/td.ts";
+
+type Counts = td.updateUnreadChatCount | td.updateUnreadMessageCount;
+
+export interface ReadChat {
+  readonly chat: Pick<td.chat, "type" | "notification_settings" | "chat_lists" | "unread_count">;
+  /** How many of its unread messages the user has read. */
+  readonly count: number;
+}
+
+/** What is unread in each list of chats. TDLib goes on counting there what the user has read. */
+export class ListCounts {
+  /** What TDLib told last, and what the program heard of it. */
+  private readonly counts = new Map<string, { readonly told: Counts; readonly heard: Counts }>();
+  /** Muted ones, whose chats are muted with them unless they say otherwise. */
+  private readonly mutedScopes = new Set<td.NotificationSettingsScope["@type"]>();
+
+  follow({ scope, notification_settings }: td.updateScopeNotificationSettings): void {
+    if (notification_settings.mute_for > 0) this.mutedScopes.add(scope["@type"]);
+    else this.mutedScopes.delete(scope["@type"]);
+  }
+
+  correct(told: Counts, read: readonly ReadChat[]): Counts {
+    const name = keyOf(told.chat_list);
+    const here = read.filter(
+      ({ chat }) => !this.isMuted(chat) && chat.chat_lists.some((list) => keyOf(list) === name),
+    );
+    const seen =
+      told["@type"] === "updateUnreadMessageCount"
+        ? here.reduce((sum, { count }) => sum + count, 0)
+        : here.filter(({ chat, count }) => count >= chat.unread_count).length;
+    const heard = { ...told, unread_unmuted_count: Math.max(0, told.unread_unmuted_count - seen) };
+    this.counts.set(`${told["@type"]} ${name}`, { told, heard });
+    return heard;
+  }
+
+  /** Those that aren't what the program heard. */
+  renew(read: readonly ReadChat[]): Counts[] {
+    return [...this.counts.values()].flatMap(({ told, heard }) => {
+      const now = this.correct(told, read);
+      return now.unread_unmuted_count === heard.unread_unmuted_count ? [] : now;
+    });
+  }
+
+  private isMuted({ type, notification_settings: own }: ReadChat["chat"]): boolean {
+    return own.use_default_mute_for ? this.mutedScopes.has(scopeOf(type)) : own.mute_for > 0;
+  }
+}
+
+function scopeOf(type: td.ChatType): td.NotificationSettingsScope["@type"] {
+  if (type["@type"] === "chatTypePrivate" || type["@type"] === "chatTypeSecret")
+    return "notificationSettingsScopePrivateChats";
+  const isChannel = type["@type"] === "chatTypeSupergroup" && type.is_channel;
+  return isChannel ? "notificationSettingsScopeChannelChats" : "notificationSettingsScopeGroupChats";
+}
+
+const keyOf = (list: td.ChatList) =>
+  list["@type"] === "chatListFolder" ? `folder ${list.chat_folder_id}` : list["@type"];

@@ -1,0 +1,118 @@
+import { expect, test } from "vitest";
+import type * as td from "../../../protocol/generated/td.ts";
+import { SnapshotPreferences } from "../../platform/Preferences.ts";
+import type { TdUpdate } from "../TdUpdate.ts";
+import { OwnReads } from "./OwnReads.ts";
+
+const mainList = { "@type": "chatListMain" } as const;
+const followsAll = { use_default_mute_for: true, mute_for: 0 } as td.chatNotificationSettings;
+const place = { chat_id: 1 } as const;
+
+/** A chat that Telegram has read up to message 2, and what the program hears of it. */
+function begin(
+  unread_count: number,
+  preferences = new SnapshotPreferences(),
+  last_read_inbox_message_id = 2,
+) {
+  const heard: TdUpdate[] = [];
+  const never = async () => undefined as never;
+  const emitLocalUpdate = (update: TdUpdate) => void heard.push(update);
+  const reads = new OwnReads({
+    preferences: preferences as never,
+    emitLocalUpdate,
+    ask: never,
+    query: never,
+  });
+  const hear = (...updates: object[]) => {
+    for (const update of updates) heard.push(...reads.correct(update as TdUpdate));
+    return heard.splice(0);
+  };
+  const chat = {
+    "@type": "chat",
+    id: 1,
+    type: { "@type": "chatTypePrivate", user_id: 1 },
+    notification_settings: followsAll,
+    chat_lists: [mainList],
+    last_read_inbox_message_id,
+    unread_count,
+  };
+  const [first] = hear({ "@type": "updateNewChat", chat });
+  const shown = first?.["@type"] === "updateNewChat" && first.chat.unread_count;
+  const leave = (...given: [left: number, to: number, ids?: number[]]) => {
+    reads.leave(1, ...given);
+    return heard.splice(0);
+  };
+  return { reads, hear, leave, shown };
+}
+
+const counted = (unread_count: number, last_read_inbox_message_id = 2) => ({
+  "@type": "updateChatReadInbox",
+  ...place,
+  last_read_inbox_message_id,
+  unread_count,
+});
+const deleted = (...message_ids: number[]) => ({
+  "@type": "updateDeleteMessages",
+  ...place,
+  message_ids,
+  is_permanent: true,
+  from_cache: false,
+});
+const unreadIn = (updates: readonly TdUpdate[]) =>
+  updates.findLast((update) => update["@type"] === "updateChatReadInbox")?.unread_count;
+
+test("what was taken for read too early counts again, and who asks once more hears nothing", () => {
+  const { leave } = begin(65);
+  expect(leave(50, 7)).toEqual([counted(50, 7)]);
+  expect(leave(50, 7)).toEqual([]);
+  expect(leave(65, 7)).toEqual([counted(65, 7)]);
+  // Nobody left more unread than Telegram counts.
+  expect(leave(70, 7)).toEqual([]);
+});
+
+test.each([
+  ["deleted a message that came since", [counted(4), counted(3), deleted(8)], 0],
+  ["deleted one that was seen", [counted(4), counted(3), deleted(5)], 1],
+  ["deleted one and told the count later", [counted(4), deleted(5), counted(3)], 1],
+  ["wrote while another device read some of it", [counted(5, 4)], 3],
+  ["wrote after another device had read all", [counted(2, 9)], 2],
+])("what was read stays read, and nothing else, when somebody %s", (_, updates, expected) => {
+  const whole = begin(3);
+  whole.leave(0, 7, [3, 5, 7]);
+  expect(unreadIn(whole.hear(...updates))).toBe(expected);
+});
+
+test("only chats that are heard are taken off what counts, as they are muted by now", () => {
+  const { hear, leave } = begin(4);
+  const counts = (updates: readonly TdUpdate[]) =>
+    updates.flatMap((told) => ("unread_unmuted_count" in told ? told.unread_unmuted_count : []));
+  const muteAll = (mute_for: number) =>
+    counts(
+      hear({
+        "@type": "updateScopeNotificationSettings",
+        scope: { "@type": "notificationSettingsScopePrivateChats" },
+        notification_settings: { mute_for },
+      }),
+    );
+  const choose = (notification_settings: object) =>
+    counts(hear({ "@type": "updateChatNotificationSettings", ...place, notification_settings }));
+  muteAll(0);
+  // Only the first changes with the chat.
+  for (const chat_list of [mainList, { "@type": "chatListArchive" }])
+    hear({ "@type": "updateUnreadMessageCount", chat_list, unread_count: 9, unread_unmuted_count: 9 });
+  leave(0, 7);
+  expect(choose({ use_default_mute_for: false, mute_for: 99 })).toEqual([9]);
+  expect(choose(followsAll)).toEqual([5]);
+  expect(muteAll(99)).toEqual([9]);
+  expect(choose({ use_default_mute_for: false, mute_for: 0 })).toEqual([5]);
+});
+
+test("the next run hides what was seen, and nothing that came after another device had read on", () => {
+  const preferences = new SnapshotPreferences();
+  begin(5, preferences).leave(0, 7);
+  expect(begin(5, preferences).shown).toBe(0);
+  expect(begin(8, preferences).shown).toBe(3);
+  expect(begin(5, preferences, 9).shown).toBe(5);
+  // Telegram knows more than was kept from then on.
+  expect(preferences.keys()).toEqual([]);
+});

@@ -1,0 +1,278 @@
+import type * as td from "../../../protocol/generated/td.ts";
+import { Reader } from "../../base/Reader.ts";
+import { sameData } from "../../base/sameData.ts";
+import { readStored } from "../../platform/readStored.ts";
+import { remember } from "../../platform/remember.ts";
+import type { TdAccount } from "../TdAccount.ts";
+import { TdError } from "../TdError.ts";
+import type { TdUpdate } from "../TdUpdate.ts";
+import { ListCounts, type ReadChat } from "./ListCounts.ts";
+import { viewRequest } from "./viewRequest.ts";
+
+const prefix = "read.";
+/** So many of the messages that were read are known one by one; of older ones only how many they are. */
+const mostIds = 200;
+
+/** What the user has read of a chat, or of a topic of one. */
+export interface OwnRead {
+  readonly chatId: number;
+  readonly topicId?: number;
+  /** Everything up to this message. */
+  readonly to: number;
+  /** How far Telegram had it read by then. What was read in a forum's topics lies anywhere behind that. */
+  readonly from: number;
+  /** So much of it Telegram counts as unread. */
+  readonly count: number;
+  /** The newest of these messages, as far as they are known. */
+  readonly ids: readonly number[];
+  /** Telegram must not know. */
+  readonly isSecret: boolean;
+}
+
+const { number, flag, list, optional } = Reader;
+const readOwn = Reader.fields<OwnRead>({
+  chatId: number,
+  topicId: optional(number),
+  to: number,
+  from: number,
+  count: number,
+  ids: list(number),
+  isSecret: flag,
+});
+
+type Counts = Pick<td.chat, "last_read_inbox_message_id" | "unread_count">;
+
+/** A chat as TDLib tells it. */
+interface ToldChat extends Counts, Pick<td.chat, "type" | "notification_settings" | "chat_lists"> {
+  /** Up to there nobody knows what was read: TDLib takes all for read in a group that the user is put out of. */
+  readonly emptiedTo?: number;
+}
+
+/**
+ * What the user has read here and Telegram doesn't know: in ghost mode, without a line, or in topics, whose forum it goes
+ * on counting. TDLib's counts go through here, so that the program shows what is left of them.
+ */
+export class OwnReads {
+  private readonly reads = new Map<string, OwnRead>();
+  private readonly chats = new Map<number, ToldChat>();
+  private readonly lists = new ListCounts();
+
+  constructor(private readonly td: Pick<TdAccount, "ask" | "emitLocalUpdate" | "preferences" | "query">) {}
+
+  /** What outlives the program. */
+  get kept(): readonly OwnRead[] {
+    const { preferences } = this.td;
+    const keys = preferences.keys().filter((key) => key.startsWith(prefix));
+    return keys.flatMap((key) => readStored(preferences, key, readOwn) ?? []);
+  }
+
+  find(chatId: number, topicId?: number): OwnRead | undefined {
+    const key = keyOf(chatId, topicId);
+    const known = this.reads.get(key) ?? readStored(this.td.preferences, key, readOwn);
+    if (known) this.reads.set(key, known);
+    return known;
+  }
+
+  /**
+   * The user has read a chat up to a message, and Telegram isn't told: so much is left, and these are known of what was
+   * read. Without a message it was read here and there.
+   */
+  leave(chatId: number, left: number, readTo = 0, ids: readonly number[] = []): void {
+    const chat = this.chats.get(chatId);
+    if (!chat) return;
+    const from = chat.last_read_inbox_message_id;
+    const old = this.find(chatId) ?? { chatId, to: from, count: 0, ids: [] };
+    const to = Math.max(readTo, old.to);
+    const count = Math.max(0, chat.unread_count - left);
+    // Who asks whenever the counts change hears nothing once they are right.
+    if (count === old.count && (count === 0 || to === old.to)) return;
+    this.set({ ...old, to, from, count, ids: [...old.ids, ...ids], isSecret: true });
+    for (const update of this.recount(chatId)) this.td.emitLocalUpdate(update);
+  }
+
+  /** The user has read on in a topic, so many unread messages. Telegram is told by who marks them. */
+  readTopic(chatId: number, topicId: number, to: number, count: number, ids: readonly number[] = []): void {
+    const nothing = { chatId, topicId, to: 0, from: 0, count: 0, ids: [], isSecret: false };
+    const old = this.find(chatId, topicId) ?? nothing;
+    if (to >= old.to) this.set({ ...old, to, count: old.count + count, ids: [...old.ids, ...ids] }, false);
+  }
+
+  /** The next run has to know how far the topic was read, and whether Telegram may. */
+  keep(chatId: number, topicId: number, isSecret: boolean): void {
+    const read = this.find(chatId, topicId);
+    if (read) this.set({ ...read, isSecret });
+  }
+
+  /** Telegram may know. TDLib forgets what it couldn't tell of a topic when it ends: then the next run does. */
+  async tell({ chatId: chat_id, topicId: forum_topic_id, to }: OwnRead): Promise<void> {
+    if (forum_topic_id === undefined) return void this.td.ask(viewRequest(chat_id, [to]));
+    this.keep(chat_id, forum_topic_id, false);
+    try {
+      // It marks nothing in a topic that it wasn't asked for, and no message that it hasn't loaded.
+      await this.td.query({ "@type": "getForumTopic", chat_id, forum_topic_id });
+      const message_id = this.find(chat_id, forum_topic_id)?.to;
+      if (message_id === undefined) return;
+      await this.td.query({ "@type": "getMessage", chat_id, message_id });
+      await this.td.query(viewRequest(chat_id, [message_id], forum_topic_id));
+    } catch (error) {
+      if (TdError.saysGone(error)) this.forget(chat_id, forum_topic_id);
+    }
+  }
+
+  /** The lists that count what is unread in a chat. */
+  listsOf(chatId: number): readonly td.ChatList[] {
+    return this.chats.get(chatId)?.chat_lists ?? [];
+  }
+
+  forget(chatId: number, topicId?: number): void {
+    const key = keyOf(chatId, topicId);
+    this.reads.delete(key);
+    remember(this.td.preferences, key, undefined);
+  }
+
+  /** What the program hears in place of an update. */
+  correct(update: TdUpdate): readonly TdUpdate[] {
+    switch (update["@type"]) {
+      case "updateUnreadChatCount":
+      case "updateUnreadMessageCount":
+        return [this.lists.correct(update, this.readChats)];
+      case "updateScopeNotificationSettings":
+        this.lists.follow(update);
+        return [update, ...this.lists.renew(this.readChats)];
+      case "updateNewChat": {
+        const { id, type, notification_settings, chat_lists, ...chat } = update.chat;
+        const { last_read_inbox_message_id, unread_count } = chat;
+        this.chats.set(id, {
+          type,
+          notification_settings,
+          chat_lists,
+          last_read_inbox_message_id,
+          unread_count,
+        });
+        const read = this.renew(this.find(id), update.chat, update.chat);
+        if (!read) return [update];
+        return [{ ...update, chat: less(update.chat, read) }, ...this.lists.renew(this.readChats)];
+      }
+    }
+    const chat = "chat_id" in update && this.chats.get(update.chat_id);
+    const news = chat && newsOf(chat, update);
+    if (!news) return [update];
+    const { chat_id } = update;
+    const now = { ...chat, ...news };
+    this.chats.set(chat_id, now);
+    const read = this.find(chat_id);
+    if (update["@type"] === "updateDeleteMessages" && update.is_permanent) this.forgetDeleted(update, now);
+    if (update["@type"] !== "updateChatReadInbox")
+      return read ? [update, ...this.recount(chat_id)] : [update];
+    const { last_read_inbox_message_id: to } = chat;
+    // When a group or channel has missed much, TDLib asks Telegram how far it was read, and forgets what it couldn't tell.
+    if (now.last_read_inbox_message_id < to && now.unread_count > 0 && to > (now.emptiedTo ?? 0))
+      void this.td.ask(viewRequest(chat_id, [to]));
+    if (!read) return [update];
+    this.renew(read, now, chat);
+    return this.recount(chat_id);
+  }
+
+  /** TDLib answers with the same counts. */
+  correctAnswer<T extends { readonly "@type": string }>(answer: T): T {
+    const told = answer as T & (td.chat | td.forumTopic | td.forumTopics);
+    switch (told["@type"]) {
+      case "chat":
+        return less(told, this.find(told.id));
+      case "forumTopic":
+        return less(told, this.renew(this.find(told.info.chat_id, told.info.forum_topic_id), told));
+      case "forumTopics":
+        return { ...told, topics: told.topics.map((topic) => this.correctAnswer(topic)) };
+      default:
+        return answer;
+    }
+  }
+
+  /** What is left of it once Telegram counts anew: other devices may have read on, the oldest first, and others written. */
+  private renew(read: OwnRead | undefined, now: Counts, before?: Counts): OwnRead | undefined {
+    if (!read) return undefined;
+    const { last_read_inbox_message_id: mark, unread_count: unread } = now;
+    const ids = read.ids.filter((id) => id > mark);
+    const known = read.ids.length - ids.length;
+    let others = read.count - read.ids.length;
+    if (before && mark > before.last_read_inbox_message_id)
+      others -= Math.max(0, before.unread_count - unread - known);
+    let count = ids.length + Math.max(0, others);
+    // Of some that were deleted TDLib tells only the count. Of most it tells a moment after that which they were.
+    if (before && unread >= before.unread_count) count = Math.min(count, before.unread_count);
+    const isOver = mark >= read.to && mark > read.from;
+    if (isOver || (before && count === 0)) this.forget(read.chatId, read.topicId);
+    else if (count !== read.count) this.set({ ...read, ids, count });
+    return this.find(read.chatId, read.topicId);
+  }
+
+  private forgetDeleted({ chat_id, message_ids }: td.updateDeleteMessages, chat: Counts): void {
+    for (const read of this.reads.values()) {
+      if (read.chatId !== chat_id) continue;
+      const ids = read.ids.filter((id) => !message_ids.includes(id));
+      const isOther = (id: number) =>
+        id > chat.last_read_inbox_message_id && id <= read.to && !read.ids.includes(id);
+      // Of a topic nobody knows which others were in it.
+      const gone = read.topicId === undefined ? message_ids.filter(isOther).length : 0;
+      this.set({ ...read, ids, count: ids.length + Math.max(0, read.count - read.ids.length - gone) });
+    }
+  }
+
+  /** What the program hears of a chat and its lists once more of it was read, or less. */
+  private recount(chat_id: number): TdUpdate[] {
+    const { last_read_inbox_message_id, unread_count } = this.chats.get(chat_id)!;
+    const told = { chat_id, last_read_inbox_message_id, unread_count };
+    return [
+      { "@type": "updateChatReadInbox", ...less(told, this.find(chat_id)) },
+      ...this.lists.renew(this.readChats),
+    ];
+  }
+
+  private get readChats(): readonly ReadChat[] {
+    return [...this.reads.values()].flatMap(({ chatId, topicId, count }) => {
+      const chat = this.chats.get(chatId);
+      if (!chat || topicId !== undefined || count === 0) return [];
+      return { chat, count: Math.min(count, chat.unread_count) };
+    });
+  }
+
+  private set(read: OwnRead, isKept = true): void {
+    const ids = read.ids.slice(Math.max(0, read.ids.length - Math.min(read.count, mostIds)));
+    const key = keyOf(read.chatId, read.topicId);
+    this.reads.set(key, { ...read, ids });
+    if (isKept) remember(this.td.preferences, key, JSON.stringify({ ...read, ids }));
+  }
+}
+
+const keyOf = (chatId: number, topicId?: number) =>
+  prefix + (topicId === undefined ? chatId : `${chatId}/${topicId}`);
+
+/** Telegram's counts without what was read. */
+function less<T extends Counts>(told: T, read: OwnRead | undefined): T {
+  if (!read) return told;
+  return {
+    ...told,
+    last_read_inbox_message_id: Math.max(told.last_read_inbox_message_id, read.to),
+    unread_count: Math.max(0, told.unread_count - read.count),
+  };
+}
+
+/** What an update says of a chat; undefined when that doesn't matter here. */
+function newsOf(chat: ToldChat, update: TdUpdate): Partial<ToldChat> | undefined {
+  switch (update["@type"]) {
+    case "updateChatReadInbox": {
+      const { last_read_inbox_message_id, unread_count } = update;
+      return { last_read_inbox_message_id, unread_count };
+    }
+    case "updateChatNotificationSettings":
+      return { notification_settings: update.notification_settings };
+    case "updateChatAddedToList":
+      return { chat_lists: [...chat.chat_lists, update.chat_list] };
+    case "updateChatRemovedFromList":
+      return { chat_lists: chat.chat_lists.filter((one) => !sameData(one, update.chat_list)) };
+    case "updateDeleteMessages":
+      return update.is_permanent || update.from_cache ? {} : { emptiedTo: chat.last_read_inbox_message_id };
+    default:
+      return undefined;
+  }
+}
