@@ -46,7 +46,7 @@ export function createAccount(
     unwanted,
     contacts: td.resources.add(new Contacts(td, people)),
     chats,
-    topics: new ForumTopics(td, people, chats, unwanted),
+    topics: new ForumTopics({ td, people, chats, unwanted }),
     replyKeyboards: new ReplyKeyboards(td),
     files: new TdFileCenter(td, isOnDisk),
     stickers: td.resources.add(new StickerStore(td)),

@@ -1,10 +1,10 @@
 import type { ConnectionState } from "../../../protocol/generated/td.ts";
 import { Broadcast } from "../../base/Broadcast.ts";
-import type { ChatStore } from "../../chats/store/ChatStore.ts";
-import type { People } from "../../people/People.ts";
-import type { UnwantedMessages } from "../../people/UnwantedMessages.ts";
-import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import type { Account } from "../../models/Account.ts";
 import { TopicList } from "./TopicList.ts";
+
+/** The account, as far as its topics need it. */
+export type TopicsOwner = Pick<Account, "chats" | "people" | "td" | "unwanted">;
 
 /**
  * The topics of an account's forums: `account.topics.of(chatId)`. A list is made when somebody first asks for it, or
@@ -17,13 +17,8 @@ export class ForumTopics {
   /** Also while TDLib still asks what was missed. */
   private hasLine = true;
 
-  constructor(
-    private readonly td: TdAccount,
-    private readonly people: People,
-    private readonly chats: ChatStore,
-    private readonly unwanted: UnwantedMessages,
-  ) {
-    td.updates.listen((update) => {
+  constructor(private readonly account: TopicsOwner) {
+    account.td.updates.listen((update) => {
       if (update["@type"] === "updateForumTopicInfo") this.of(update.info.chat_id).handle(update);
       else if (update["@type"] === "updateConnectionState") this.followConnection(update.state["@type"]);
       else if ("message" in update && "chat_id" in update.message)
@@ -41,11 +36,9 @@ export class ForumTopics {
   of(chatId: number): TopicList {
     const known = this.lists.get(chatId);
     if (known) return known;
-    const list = new TopicList(chatId, this.td, this.people, this.chats, this.unwanted, (topicId) =>
-      this.deletions.add({ chatId, topicId }),
-    );
+    const list = new TopicList(chatId, this.account, (topicId) => this.deletions.add({ chatId, topicId }));
     this.lists.set(chatId, list);
-    this.td.resources.add(list);
+    this.account.td.resources.add(list);
     return list;
   }
 }

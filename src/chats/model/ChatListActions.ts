@@ -106,7 +106,7 @@ export class ChatListActions {
   /** Each topic of a forum has a mark of its own, which stays behind that of the forum. */
   private async readTopics({ chatId, viewAsTopics, lastMessageId }: ChatSummary): Promise<void> {
     if (viewAsTopics)
-      await this.account.topics.of(chatId).readAll(lastMessageId, this.ghostMode.suppressReadReceipts);
+      await this.account.topics.of(chatId).reads.readAll(lastMessageId, this.ghostMode.suppressReadReceipts);
   }
 
   private async orRestore(work: Promise<void>, chatId: number, old: Parameters<typeof this.restore>[1]) {

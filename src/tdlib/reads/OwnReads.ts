@@ -119,11 +119,6 @@ export class OwnReads {
     }
   }
 
-  /** The lists that count what is unread in a chat. */
-  listsOf(chatId: number): readonly td.ChatList[] {
-    return this.chats.get(chatId)?.chat_lists ?? [];
-  }
-
   forget(chatId: number, topicId?: number): void {
     const key = keyOf(chatId, topicId);
     this.reads.delete(key);

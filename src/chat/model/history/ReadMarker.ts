@@ -29,6 +29,7 @@ export class ReadMarker {
   /** Telegram's own mark of the chat: its count has what came after that. */
   private countedFrom = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
+  private telling: Promise<void> = Promise.resolve();
 
   constructor(
     private readonly state: ConversationState,
@@ -63,7 +64,8 @@ export class ReadMarker {
   confessTopics(): void {
     const { chatId, topicId, isDisposed } = this.state;
     if (topicId !== undefined || isDisposed) return;
-    const { topics, wholeReadTo } = this.forums.of(chatId);
+    const { topics, reads } = this.forums.of(chatId);
+    const { wholeReadTo } = reads;
     const confessed = topics.filter(({ id }) => this.confess(id));
     if (confessed.length > 0 && wholeReadTo > this.countedFrom) this.view([wholeReadTo]);
   }
@@ -104,7 +106,7 @@ export class ReadMarker {
   }
 
   private readTopic(topicId: number, readTo: number, count: number): void {
-    this.topics!.markRead(topicId, readTo, count, this.othersBetween(this.countedFrom, readTo, topicId));
+    this.topics!.reads.read(topicId, readTo, count, this.othersBetween(this.countedFrom, readTo, topicId));
     this.topicsRead.set(topicId, readTo);
     this.tellSoon();
   }
@@ -163,7 +165,7 @@ export class ReadMarker {
     if (!isDue || newestId === 0) return;
     if (this.isWholeForum) {
       this.see(state.allMessages.map(({ id }) => id));
-      this.topics!.readAll(newestId, this.services.ghostMode.suppressReadReceipts);
+      this.topics!.reads.readAll(newestId, this.services.ghostMode.suppressReadReceipts);
     }
     this.move(Math.max(newestId, state.lastReadInboxMessageId), Infinity);
     await this.tell();
@@ -203,7 +205,7 @@ export class ReadMarker {
     state.lastReadInboxMessageId = lastReadId;
     state.unreadCount = Math.max(0, state.unreadCount - count);
     // The list counts by itself: it hears of new messages earlier.
-    if (state.topicId !== undefined) topics?.markRead(state.topicId, lastReadId, count, others);
+    if (state.topicId !== undefined) topics?.reads.read(state.topicId, lastReadId, count, others);
     state.notifySoon();
   }
 
@@ -211,13 +213,14 @@ export class ReadMarker {
     this.timer ??= setTimeout(() => void this.tell(), pause);
   }
 
-  private async tell(): Promise<void> {
+  /** One after the other: what the second one lowers depends on the first. */
+  private tell(): Promise<void> {
     clearTimeout(this.timer);
     this.timer = undefined;
-    // An update may be under way.
-    await Promise.resolve();
-    if (this.state.topicId === undefined) this.tellChat();
-    else this.tellTopic();
+    this.telling = this.telling.then(() =>
+      this.state.topicId === undefined ? this.tellChat() : this.tellTopic(),
+    );
+    return this.telling;
   }
 
   private tellTopic(): void {
@@ -229,16 +232,23 @@ export class ReadMarker {
       this.view(ids, topicId);
       // The forum's own mark doesn't move with those of its topics. After a break they are told later than messages.
       await topics.whenRenewed();
-      if (topics.wholeReadTo > this.countedFrom) this.view([topics.wholeReadTo]);
-      this.countedFrom = Math.max(this.countedFrom, topics.wholeReadTo);
+      if (topics.reads.wholeReadTo > this.countedFrom) this.view([topics.reads.wholeReadTo]);
+      this.countedFrom = Math.max(this.countedFrom, topics.reads.wholeReadTo);
     });
   }
 
-  private tellChat(): void {
+  private async tellChat(): Promise<void> {
     const { state } = this;
     const { chatId: chat_id, isMarkedAsUnread } = state;
     const { suppressReadReceipts: isSilent } = this.services.ghostMode;
-    const counted = this.chats.find(chat_id)?.unreadCount ?? 0;
+    for (const [topicId, id] of this.topicsRead) this.view([id], topicId);
+    this.topicsRead.clear();
+    // Topics that nobody knows yet are read up to there as well.
+    if (this.isWholeForum && !this.topics!.isComplete)
+      this.topics!.reads.readAll(state.lastReadInboxMessageId, isSilent);
+    // TDLib counts a message in an open chat only after a moment. Whoever has seen it by then never finds it counted.
+    const isCounted = this.chats.find(chat_id)?.unreadCount !== 0;
+    const chat = isSilent || isMarkedAsUnread || isCounted ? await this.askChat() : undefined;
     const { lastReadInboxMessageId: last_read_inbox_message_id, unreadCount: unread_count } = state;
     if (isMarkedAsUnread) {
       state.isMarkedAsUnread = false;
@@ -247,30 +257,22 @@ export class ReadMarker {
       this.td.emitLocalUpdate({ "@type": "updateChatIsMarkedAsUnread", chat_id, is_marked_as_unread: false });
     }
     const ids = this.takeSeen();
-    for (const [topicId, id] of this.topicsRead) this.view([id], topicId);
-    this.topicsRead.clear();
-    // Topics that nobody knows yet are read up to there as well.
-    if (this.isWholeForum && !this.topics!.isComplete)
-      this.topics!.readAll(last_read_inbox_message_id, isSilent);
     if (isSilent) {
       const others = this.othersBetween(this.countedFrom, last_read_inbox_message_id);
-      if (counted >= unread_count)
+      if (chat && chat.unread_count >= unread_count)
         this.td.reads.leave(chat_id, unread_count, last_read_inbox_message_id, others);
       return;
     }
     if (ids.length === 0) return;
     this.view(ids);
-    this.td.emitLocalUpdate({
-      "@type": "updateChatReadInbox",
-      chat_id,
-      last_read_inbox_message_id,
-      unread_count,
-    });
-    const message_delta = Math.min(0, unread_count - counted);
-    const chat_delta = unread_count === 0 && (isMarkedAsUnread || counted > 0) ? -1 : 0;
+    const read = { chat_id, last_read_inbox_message_id, unread_count };
+    this.td.emitLocalUpdate({ "@type": "updateChatReadInbox", ...read });
     // Muted chats don't count.
-    if (state.isMuted || (message_delta === 0 && chat_delta === 0)) return;
-    for (const chat_list of this.td.reads.listsOf(chat_id))
+    if (!chat || state.isMuted) return;
+    const message_delta = Math.min(0, unread_count - chat.unread_count);
+    const chat_delta = unread_count === 0 && (isMarkedAsUnread || chat.unread_count > 0) ? -1 : 0;
+    if (message_delta === 0 && chat_delta === 0) return;
+    for (const chat_list of chat.chat_lists)
       this.td.emitLocalUpdate({ "@type": "zelkUnreadDelta", chat_list, chat_id, chat_delta, message_delta });
   }
 

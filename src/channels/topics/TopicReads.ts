@@ -1,0 +1,120 @@
+import { reportError } from "../../base/reportError.ts";
+import { messageIdStep } from "../../tdlib/messageIdStep.ts";
+import { viewRequest } from "../../tdlib/reads/viewRequest.ts";
+import type { ForumTopic } from "./ForumTopic.ts";
+import type { TopicsOwner } from "./ForumTopics.ts";
+import type { LoadedTopics } from "./LoadedTopics.ts";
+
+/** No topic's id: what was read whatever the topic. */
+const everyTopic = 0;
+
+/** What the user reads in the topics of a forum, each of which has a mark of its own, and what that leaves of the forum. */
+export class TopicReads {
+  constructor(
+    private readonly account: TopicsOwner,
+    private readonly topics: LoadedTopics,
+  ) {
+    topics.addListener(() => void this.follow().catch(reportError));
+  }
+
+  /** Topics in which something is unread, hidden ones too. */
+  private get unread(): readonly ForumTopic[] {
+    return this.topics.all.filter(({ unreadCount }) => unreadCount > 0);
+  }
+
+  /** Up to this message everything is read, whatever its topic; 0 when that isn't known. */
+  get wholeReadTo(): number {
+    if (!this.topics.isComplete || this.topics.isOutdated) return 0;
+    const { unread, topics } = this;
+    if (unread.length === 0) return Math.max(0, ...topics.all.map(({ lastMessage }) => lastMessage?.id ?? 0));
+    return Math.min(...unread.map(({ lastReadInboxMessageId }) => lastReadInboxMessageId));
+  }
+
+  /**
+   * The user has read the topic to this message, so many unread ones, of which some are known. Shows at once; Telegram is
+   * told by who marks the message.
+   */
+  read(topicId: number, messageId: number, count: number, ids: readonly number[] = []): void {
+    const { topics } = this;
+    const { reads } = this.account.td;
+    if (messageId <= (reads.find(topics.chatId, topicId)?.to ?? 0)) return;
+    const topic = topics.told.get(topicId);
+    // Without a line nobody knows how much is unread there.
+    const seen = topic && topics.isKnown(topicId) ? Math.min(count, topic.unread_count) : ids.length;
+    reads.readTopic(topics.chatId, topicId, messageId, seen, ids);
+    // What comes next is counted from here, also before TDLib has marked the others.
+    const unread_count = Math.max(0, (topic?.unread_count ?? 0) - seen);
+    if (topic) topics.put({ ...topic, last_read_inbox_message_id: messageId, unread_count });
+    // The forum's count follows its topics once all are here as Telegram has them. Without a network that may be never.
+    if (seen > 0 && !topics.isCurrent) reads.leave(topics.chatId, Math.max(0, this.forumCount - seen));
+  }
+
+  /** The user has done with everything up to this message, whatever its topic. */
+  readAll(to: number, isSecret: boolean): void {
+    const { topics } = this;
+    const { reads } = this.account.td;
+    reads.readTopic(topics.chatId, everyTopic, to, 0);
+    reads.keep(topics.chatId, everyTopic, isSecret);
+    if (topics.isCurrent) this.goOn();
+    else void topics.load();
+  }
+
+  /** Goes on with that once all topics are known. If the program ends before, the next run does. */
+  goOn(): void {
+    this.readEach().catch(() => {});
+  }
+
+  private async readEach(): Promise<void> {
+    const { td } = this.account;
+    const { chatId, all } = this.topics;
+    const whole = td.reads.find(chatId, everyTopic);
+    if (!whole) return;
+    const { to, isSecret } = whole;
+    const isUntold = (topicId: number) => !isSecret && td.reads.find(chatId, topicId)?.isSecret;
+    const due = all.filter(({ id, unreadCount }) => unreadCount > 0 || isUntold(id));
+    const wholeTo = ({ lastMessage }: ForumTopic) =>
+      lastMessage && lastMessage.id <= to ? lastMessage.id : 0;
+    for (const topic of due) this.read(topic.id, wholeTo(topic), Infinity);
+    if (!isSecret) await td.whenUpToDate();
+    for (const topic of due) {
+      const last = wholeTo(topic);
+      const ids = last && !isSecret ? [last] : await this.unreadUpTo(to, topic);
+      if (ids.length === 0) continue;
+      if (!isSecret) await td.ask(viewRequest(chatId, ids.slice(-1), topic.id));
+      // Others may delete some of these.
+      else if (last) td.reads.readTopic(chatId, topic.id, last, 0, ids);
+      else this.read(topic.id, ids.at(-1)!, ids.length, ids);
+      td.reads.keep(chatId, topic.id, isSecret);
+    }
+    td.reads.forget(chatId, everyTopic);
+  }
+
+  /** The newest messages that were unread in a topic, and not newer than this one. */
+  private async unreadUpTo(messageId: number, topic: ForumTopic): Promise<number[]> {
+    const page = await this.account.td.ask({
+      "@type": "getForumTopicHistory",
+      chat_id: topic.chatId,
+      forum_topic_id: topic.id,
+      from_message_id: Math.floor(messageId / messageIdStep + 1) * messageIdStep,
+      offset: 0,
+      limit: 100,
+    });
+    const ids = page?.messages.flatMap((message) => (message?.is_outgoing === false ? message.id : []));
+    return (ids ?? []).filter((id) => id > topic.lastReadInboxMessageId && id <= messageId).reverse();
+  }
+
+  /** For the forum Telegram goes on counting what was read in its topics, and it may count what comes before it tells it. */
+  private async follow(): Promise<void> {
+    const { topics } = this;
+    const count = () => this.unread.reduce((sum, { unreadCount }) => sum + unreadCount, 0);
+    const isAnswered = topics.isComplete && !(topics.isOutdated && topics.hasFailed);
+    if (!isAnswered || count() === this.forumCount) return;
+    await topics.whenRenewed();
+    if (!topics.isOutdated) this.account.td.reads.leave(topics.chatId, count());
+  }
+
+  /** How much the list of chats has unread of the forum. */
+  private get forumCount(): number {
+    return this.account.chats.find(this.topics.chatId)?.unreadCount ?? 0;
+  }
+}
