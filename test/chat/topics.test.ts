@@ -354,14 +354,14 @@ test("a topic that was muted for a while isn't for ever", async () => {
 });
 
 test("what an earlier run read in secret is forgotten with its topic", async () => {
-  const account = await SimulatedAccount.start();
-  const { preferences } = account.account.td;
-  const chatId = account.chatId(forum);
+  const first = await SimulatedAccount.start();
+  const chatId = first.chatId(forum);
   const read = { chatId, to: Number.MAX_SAFE_INTEGER, from: 0, count: 1, ids: [], isSecret: true };
   const keys = [seeds, 999].map((topicId) => `read.${chatId}/${topicId}`);
   for (const topicId of [seeds, 999])
-    await preferences.set(`read.${chatId}/${topicId}`, JSON.stringify({ ...read, topicId }));
-  await account.account.topics.of(chatId).load();
+    await first.account.td.preferences.set(`read.${chatId}/${topicId}`, JSON.stringify({ ...read, topicId }));
+  const { topics, td } = (await SimulatedAccount.start({}, first)).account;
+  await topics.of(chatId).load();
   await quiet();
-  expect(keys.map((key) => preferences.containsKey(key))).toEqual([true, false]);
+  expect(keys.map((key) => td.preferences.containsKey(key))).toEqual([true, false]);
 });

@@ -6,7 +6,16 @@ import { CountedDay } from "./counts/CountedDay.ts";
  * `ZELK_COUNTS=7:200 npx vitest run test/library/counts` lives 200 steps of the day with the seed 7. Each step is the same
  * without the others: `7:3,8,12` lives only these three.
  */
-const days = process.env.ZELK_COUNTS?.split(" ") ?? ["11:40"];
+const days = process.env.ZELK_COUNTS?.split(" ") ?? [
+  "11:40",
+  // Each of these once left a wrong count.
+  "106:17,20,53,54,55,58",
+  "209:11,32,49,52,69,70,71",
+  "320:4,13,16,24,32,47,56,13,13,61",
+  "323:17,18,22,26,29,31,33,36",
+  "407:11,20,21,22,23,40,45",
+  "1033:54,56,64,77,81,84,98,105,107,113",
+];
 
 describeLibrary("a day of reading leaves as much unread as Telegram has, less what was read here", () => {
   for (const which of days) {

@@ -16,7 +16,7 @@ export function resumeReads(account: Pick<Account, "td" | "topics">): void {
 }
 
 async function resume({ td, topics }: Pick<Account, "td" | "topics">): Promise<void> {
-  const { kept } = td.reads;
+  const kept = td.reads.all;
   if (kept.length > 0) await td.whenUpToDate();
   for (const read of kept) {
     const { chatId, topicId, isSecret } = read;

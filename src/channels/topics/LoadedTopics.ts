@@ -148,7 +148,7 @@ export abstract class LoadedTopics extends TopicTable {
     const found = new Set<number>();
     const pinned: number[] = [];
     // An earlier run knew some more.
-    const onceRead = td.reads.kept.filter(({ chatId }) => chatId === chat_id);
+    const onceRead = td.reads.all.filter(({ chatId }) => chatId === chat_id);
     const known = new Set([...this.told.keys(), ...onceRead.flatMap(({ topicId }) => topicId || [])]);
     let next = { offset_date: 0, offset_message_id: 0, offset_forum_topic_id: 0 };
     for (;;) {

@@ -64,7 +64,7 @@ export class TopicList extends LoadedTopics {
       });
       // How much is left of the forum only all topics together tell.
       if (hasRead && !this.isComplete) void this.load();
-      else if (hasRead && !isRead) this.refresh(id);
+      if (hasRead && !isRead) this.refresh(id);
     },
     updateNewMessage: ({ message }) => {
       if (!message.scheduling_state) this.news.add(message);

@@ -22,10 +22,11 @@ export class TopicReads {
     return this.topics.all.filter(({ unreadCount }) => unreadCount > 0);
   }
 
-  /** Up to this message everything is read, whatever its topic; 0 when that isn't known. */
+  /** Up to this message everything is read, whatever its topic; 0 when that isn't known, or Telegram mustn't know. */
   get wholeReadTo(): number {
-    if (!this.topics.isComplete || this.topics.isOutdated) return 0;
     const { unread, topics } = this;
+    const isSecret = ({ id }: ForumTopic) => this.account.td.reads.find(topics.chatId, id)?.isSecret;
+    if (!topics.isComplete || topics.isOutdated || topics.all.some(isSecret)) return 0;
     if (unread.length === 0) return Math.max(0, ...topics.all.map(({ lastMessage }) => lastMessage?.id ?? 0));
     return Math.min(...unread.map(({ lastReadInboxMessageId }) => lastReadInboxMessageId));
   }
@@ -53,6 +54,8 @@ export class TopicReads {
   readAll(to: number, isSecret: boolean): void {
     const { topics } = this;
     const { reads } = this.account.td;
+    // More may have been read in secret.
+    if (to < (reads.find(topics.chatId, everyTopic)?.to ?? 0)) return;
     reads.readTopic(topics.chatId, everyTopic, to, 0);
     reads.keep(topics.chatId, everyTopic, isSecret);
     if (topics.isCurrent) this.goOn();
@@ -74,7 +77,11 @@ export class TopicReads {
     const due = all.filter(({ id, unreadCount }) => unreadCount > 0 || isUntold(id));
     const wholeTo = ({ lastMessage }: ForumTopic) =>
       lastMessage && lastMessage.id <= to ? lastMessage.id : 0;
-    for (const topic of due) this.read(topic.id, wholeTo(topic), Infinity);
+    for (const topic of due) {
+      if (!wholeTo(topic)) continue;
+      this.read(topic.id, wholeTo(topic), Infinity);
+      td.reads.keep(chatId, topic.id, isSecret);
+    }
     if (!isSecret) await td.whenUpToDate();
     for (const topic of due) {
       const last = wholeTo(topic);
@@ -84,9 +91,9 @@ export class TopicReads {
       // Others may delete some of these.
       else if (last) td.reads.readTopic(chatId, topic.id, last, 0, ids);
       else this.read(topic.id, ids.at(-1)!, ids.length, ids);
-      td.reads.keep(chatId, topic.id, isSecret);
+      if (isSecret) td.reads.keep(chatId, topic.id, true);
     }
-    td.reads.forget(chatId, everyTopic);
+    if (td.reads.find(chatId, everyTopic)?.to === to) td.reads.forget(chatId, everyTopic);
   }
 
   /** The newest messages that were unread in a topic, and not newer than this one. */

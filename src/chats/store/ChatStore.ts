@@ -39,7 +39,7 @@ export class ChatStore extends ChangeNotifier {
   constructor(
     private readonly td: Pick<
       TdAccount,
-      "ask" | "emitLocalUpdate" | "preferences" | "query" | "reads" | "updates" | "whenUpToDate"
+      "ask" | "emitLocalUpdate" | "preferences" | "query" | "updates" | "whenUpToDate"
     >,
     private readonly people: People,
     /** What neither a row nor a search tells of. */

@@ -1,6 +1,9 @@
 import { expect, test } from "vitest";
 import type * as td from "../../../protocol/generated/td.ts";
+import { delay } from "../../base/timing.ts";
 import { SnapshotPreferences } from "../../platform/Preferences.ts";
+import { messageIdStep } from "../messageIdStep.ts";
+import type { TdAccount } from "../TdAccount.ts";
 import type { TdUpdate } from "../TdUpdate.ts";
 import { OwnReads } from "./OwnReads.ts";
 
@@ -15,14 +18,11 @@ function begin(
   last_read_inbox_message_id = 2,
 ) {
   const heard: TdUpdate[] = [];
-  const never = async () => undefined as never;
+  /** What others wrote, as far as TDLib has it. */
+  const messages: object[] = [];
   const emitLocalUpdate = (update: TdUpdate) => void heard.push(update);
-  const reads = new OwnReads({
-    preferences: preferences as never,
-    emitLocalUpdate,
-    ask: never,
-    query: never,
-  });
+  const query = async () => ({ messages: messages.splice(0) });
+  const reads = new OwnReads({ preferences, emitLocalUpdate, query } as unknown as TdAccount);
   const hear = (...updates: object[]) => {
     for (const update of updates) heard.push(...reads.correct(update as TdUpdate));
     return heard.splice(0);
@@ -38,8 +38,10 @@ function begin(
   };
   const [first] = hear({ "@type": "updateNewChat", chat });
   const shown = first?.["@type"] === "updateNewChat" && first.chat.unread_count;
-  const leave = (...given: [left: number, to: number, ids?: number[]]) => {
-    reads.leave(1, ...given);
+  const leave = async (left: number, to: number, ids: readonly number[] = []) => {
+    messages.push(...ids.toReversed().map((id) => ({ id, is_outgoing: false })));
+    reads.leave(1, left, to);
+    await delay(0);
     return heard.splice(0);
   };
   return { reads, hear, leave, shown };
@@ -61,28 +63,48 @@ const deleted = (...message_ids: number[]) => ({
 const unreadIn = (updates: readonly TdUpdate[]) =>
   updates.findLast((update) => update["@type"] === "updateChatReadInbox")?.unread_count;
 
-test("what was taken for read too early counts again, and who asks once more hears nothing", () => {
+test("what was taken for read too early counts again, and who asks once more hears nothing", async () => {
   const { leave } = begin(65);
-  expect(leave(50, 7)).toEqual([counted(50, 7)]);
-  expect(leave(50, 7)).toEqual([]);
-  expect(leave(65, 7)).toEqual([counted(65, 7)]);
+  expect(await leave(50, 7)).toEqual([counted(50, 7)]);
+  expect(await leave(50, 7)).toEqual([]);
+  expect(await leave(65, 7)).toEqual([counted(65, 7)]);
   // Nobody left more unread than Telegram counts.
-  expect(leave(70, 7)).toEqual([]);
+  expect(await leave(70, 7)).toEqual([]);
+});
+
+// Three were seen, and one came since.
+test.each([
+  { gone: [8], left: 0 },
+  { gone: [5], left: 1 },
+  { gone: [5, 8], left: 0 },
+  { gone: [3, 5], left: 1 },
+])("once $gone are deleted, $left are unread", async ({ gone, left }) => {
+  const counts = gone.map((_, index) => counted(3 - index));
+  for (const seen of [[3, 5, 7], []]) {
+    const { leave, hear } = begin(3);
+    await leave(0, 7, seen);
+    expect(unreadIn(hear(counted(4), ...counts, deleted(...gone)))).toBe(left);
+  }
 });
 
 test.each([
-  ["deleted a message that came since", [counted(4), counted(3), deleted(8)], 0],
-  ["deleted one that was seen", [counted(4), counted(3), deleted(5)], 1],
-  ["deleted one and told the count later", [counted(4), deleted(5), counted(3)], 1],
-  ["wrote while another device read some of it", [counted(5, 4)], 3],
-  ["wrote after another device had read all", [counted(2, 9)], 2],
-])("what was read stays read, and nothing else, when somebody %s", (_, updates, expected) => {
-  const whole = begin(3);
-  whole.leave(0, 7, [3, 5, 7]);
-  expect(unreadIn(whole.hear(...updates))).toBe(expected);
+  ["some of it was deleted, which is counted later", [counted(4), deleted(5), counted(3)], 1],
+  ["another device read some of it and somebody wrote", [counted(5, 4)], 3],
+  ["another device read all and somebody wrote", [counted(2, 9)], 2],
+])("what was read stays read, and nothing else, when %s", async (_, updates, expected) => {
+  const { leave, hear } = begin(3);
+  await leave(0, 7, [3, 5, 7]);
+  expect(unreadIn(hear(...updates))).toBe(expected);
 });
 
-test("only chats that are heard are taken off what counts, as they are muted by now", () => {
+test("what others deleted while there was no line isn't taken for read on another device", async () => {
+  const { leave, hear } = begin(14, undefined, 60 * messageIdStep);
+  await leave(5, 69 * messageIdStep);
+  // Four were read there, and two of the new ones are gone.
+  expect(unreadIn(hear(counted(8, 64 * messageIdStep)))).toBe(3);
+});
+
+test("only chats that are heard are taken off what counts, as they are muted by now", async () => {
   const { hear, leave } = begin(4);
   const counts = (updates: readonly TdUpdate[]) =>
     updates.flatMap((told) => ("unread_unmuted_count" in told ? told.unread_unmuted_count : []));
@@ -100,16 +122,16 @@ test("only chats that are heard are taken off what counts, as they are muted by 
   // Only the first changes with the chat.
   for (const chat_list of [mainList, { "@type": "chatListArchive" }])
     hear({ "@type": "updateUnreadMessageCount", chat_list, unread_count: 9, unread_unmuted_count: 9 });
-  leave(0, 7);
+  await leave(0, 7);
   expect(choose({ use_default_mute_for: false, mute_for: 99 })).toEqual([9]);
   expect(choose(followsAll)).toEqual([5]);
   expect(muteAll(99)).toEqual([9]);
   expect(choose({ use_default_mute_for: false, mute_for: 0 })).toEqual([5]);
 });
 
-test("the next run hides what was seen, and nothing that came after another device had read on", () => {
+test("the next run hides what was seen, and nothing that came after another device had read on", async () => {
   const preferences = new SnapshotPreferences();
-  begin(5, preferences).leave(0, 7);
+  await begin(5, preferences).leave(0, 7);
   expect(begin(5, preferences).shown).toBe(0);
   expect(begin(8, preferences).shown).toBe(3);
   expect(begin(5, preferences, 9).shown).toBe(5);

@@ -3,6 +3,8 @@ import { Reader } from "../../base/Reader.ts";
 import { sameData } from "../../base/sameData.ts";
 import { readStored } from "../../platform/readStored.ts";
 import { remember } from "../../platform/remember.ts";
+import { chatHistory } from "../chatHistory.ts";
+import { messageIdStep } from "../messageIdStep.ts";
 import type { TdAccount } from "../TdAccount.ts";
 import { TdError } from "../TdError.ts";
 import type { TdUpdate } from "../TdUpdate.ts";
@@ -53,31 +55,34 @@ interface ToldChat extends Counts, Pick<td.chat, "type" | "notification_settings
  * on counting. TDLib's counts go through here, so that the program shows what is left of them.
  */
 export class OwnReads {
-  private readonly reads = new Map<string, OwnRead>();
+  private loaded: Map<string, OwnRead> | undefined;
   private readonly chats = new Map<number, ToldChat>();
   private readonly lists = new ListCounts();
 
-  constructor(private readonly td: Pick<TdAccount, "ask" | "emitLocalUpdate" | "preferences" | "query">) {}
+  constructor(private readonly td: TdAccount) {}
 
-  /** What outlives the program. */
-  get kept(): readonly OwnRead[] {
-    const { preferences } = this.td;
-    const keys = preferences.keys().filter((key) => key.startsWith(prefix));
-    return keys.flatMap((key) => readStored(preferences, key, readOwn) ?? []);
+  get all(): readonly OwnRead[] {
+    return [...this.reads.values()];
   }
 
   find(chatId: number, topicId?: number): OwnRead | undefined {
-    const key = keyOf(chatId, topicId);
-    const known = this.reads.get(key) ?? readStored(this.td.preferences, key, readOwn);
-    if (known) this.reads.set(key, known);
-    return known;
+    return this.reads.get(keyOf(chatId, topicId));
   }
 
-  /**
-   * The user has read a chat up to a message, and Telegram isn't told: so much is left, and these are known of what was
-   * read. Without a message it was read here and there.
-   */
-  leave(chatId: number, left: number, readTo = 0, ids: readonly number[] = []): void {
+  /** Those of earlier runs, too. Until there are chats, whoever signs in may be somebody else. */
+  private get reads(): Map<string, OwnRead> {
+    if (this.loaded) return this.loaded;
+    this.loaded = new Map();
+    const { preferences } = this.td;
+    for (const key of preferences.keys()) {
+      const read = key.startsWith(prefix) && readStored(preferences, key, readOwn);
+      if (read) this.loaded.set(key, read);
+    }
+    return this.loaded;
+  }
+
+  /** The user has read a chat up to a message, and Telegram isn't told: so much is left. Without one, here and there. */
+  leave(chatId: number, left: number, readTo = 0): void {
     const chat = this.chats.get(chatId);
     if (!chat) return;
     const from = chat.last_read_inbox_message_id;
@@ -86,8 +91,29 @@ export class OwnReads {
     const count = Math.max(0, chat.unread_count - left);
     // Who asks whenever the counts change hears nothing once they are right.
     if (count === old.count && (count === 0 || to === old.to)) return;
-    this.set({ ...old, to, from, count, ids: [...old.ids, ...ids], isSecret: true });
+    this.set({ ...old, to, from, count, isSecret: true });
     for (const update of this.recount(chatId)) this.td.emitLocalUpdate(update);
+    if (readTo > 0 && count > old.count) this.learn(chatId, to, count - old.count).catch(() => {});
+  }
+
+  /** Once others delete some of what was read, or another device reads on, it matters which messages these were. */
+  private async learn(chat_id: number, to: number, count: number): Promise<void> {
+    const messages: td.message[] = [];
+    let from_message_id = (Math.floor(to / messageIdStep) + 1) * messageIdStep;
+    // TDLib answers with what it has at hand, be it one message, and looks into its database when it is asked for more.
+    while (messages.length < Math.min(count, mostIds)) {
+      const limit = Math.min(count - messages.length, 100);
+      const page = { chat_id, from_message_id, offset: 0, limit, only_local: true };
+      const older = await chatHistory(this.td, { "@type": "getChatHistory", ...page });
+      if (older.length === 0) break;
+      messages.push(...older);
+      from_message_id = older.at(-1)!.id;
+    }
+    const read = this.find(chat_id);
+    if (!read) return;
+    const { last_read_inbox_message_id: mark } = this.chats.get(chat_id)!;
+    const found = messages.flatMap(({ id, is_outgoing }) => (is_outgoing || id <= mark ? [] : id));
+    this.set({ ...read, ids: [...new Set([...read.ids, ...found])].sort((a, b) => a - b) });
   }
 
   /** The user has read on in a topic, so many unread messages. Telegram is told by who marks them. */
@@ -103,19 +129,21 @@ export class OwnReads {
     if (read) this.set({ ...read, isSecret });
   }
 
-  /** Telegram may know. TDLib forgets what it couldn't tell of a topic when it ends: then the next run does. */
+  /**
+   * Telegram may know of it, but not of what was read since. TDLib forgets what it couldn't tell of a topic when it ends:
+   * then the next run does.
+   */
   async tell({ chatId: chat_id, topicId: forum_topic_id, to }: OwnRead): Promise<void> {
     if (forum_topic_id === undefined) return void this.td.ask(viewRequest(chat_id, [to]));
-    this.keep(chat_id, forum_topic_id, false);
+    const isSame = () => this.find(chat_id, forum_topic_id)?.to === to;
+    if (isSame()) this.keep(chat_id, forum_topic_id, false);
     try {
       // It marks nothing in a topic that it wasn't asked for, and no message that it hasn't loaded.
       await this.td.query({ "@type": "getForumTopic", chat_id, forum_topic_id });
-      const message_id = this.find(chat_id, forum_topic_id)?.to;
-      if (message_id === undefined) return;
-      await this.td.query({ "@type": "getMessage", chat_id, message_id });
-      await this.td.query(viewRequest(chat_id, [message_id], forum_topic_id));
+      await this.td.query({ "@type": "getMessage", chat_id, message_id: to });
+      await this.td.query(viewRequest(chat_id, [to], forum_topic_id));
     } catch (error) {
-      if (TdError.saysGone(error)) this.forget(chat_id, forum_topic_id);
+      if (TdError.saysGone(error) && isSame()) this.forget(chat_id, forum_topic_id);
     }
   }
 
@@ -135,18 +163,13 @@ export class OwnReads {
         this.lists.follow(update);
         return [update, ...this.lists.renew(this.readChats)];
       case "updateNewChat": {
-        const { id, type, notification_settings, chat_lists, ...chat } = update.chat;
+        const { chat } = update;
+        const { type, notification_settings, chat_lists } = chat;
         const { last_read_inbox_message_id, unread_count } = chat;
-        this.chats.set(id, {
-          type,
-          notification_settings,
-          chat_lists,
-          last_read_inbox_message_id,
-          unread_count,
-        });
-        const read = this.renew(this.find(id), update.chat, update.chat);
-        if (!read) return [update];
-        return [{ ...update, chat: less(update.chat, read) }, ...this.lists.renew(this.readChats)];
+        const counts = { last_read_inbox_message_id, unread_count };
+        this.chats.set(chat.id, { type, notification_settings, chat_lists, ...counts });
+        const read = this.renew(this.find(chat.id), chat, chat);
+        return read ? [{ ...update, chat: less(chat, read) }, ...this.lists.renew(this.readChats)] : [update];
       }
     }
     const chat = "chat_id" in update && this.chats.get(update.chat_id);
@@ -190,8 +213,11 @@ export class OwnReads {
     const ids = read.ids.filter((id) => id > mark);
     const known = read.ids.length - ids.length;
     let others = read.count - read.ids.length;
-    if (before && mark > before.last_read_inbox_message_id)
-      others -= Math.max(0, before.unread_count - unread - known);
+    if (before && mark > before.last_read_inbox_message_id) {
+      // Others may have deleted some at the same time: there were no more than numbers.
+      const most = (mark - before.last_read_inbox_message_id) / messageIdStep;
+      others -= Math.max(0, Math.min(before.unread_count - unread, most) - known);
+    }
     let count = ids.length + Math.max(0, others);
     // Of some that were deleted TDLib tells only the count. Of most it tells a moment after that which they were.
     if (before && unread >= before.unread_count) count = Math.min(count, before.unread_count);
@@ -209,7 +235,10 @@ export class OwnReads {
         id > chat.last_read_inbox_message_id && id <= read.to && !read.ids.includes(id);
       // Of a topic nobody knows which others were in it.
       const gone = read.topicId === undefined ? message_ids.filter(isOther).length : 0;
-      this.set({ ...read, ids, count: ids.length + Math.max(0, read.count - read.ids.length - gone) });
+      const count = ids.length + Math.max(0, read.count - read.ids.length - gone);
+      // Telegram is told of a message that there is.
+      const to = count === ids.length && message_ids.includes(read.to) ? (ids.at(-1) ?? read.to) : read.to;
+      if (count !== read.count) this.set({ ...read, to, ids, count });
     }
   }
 

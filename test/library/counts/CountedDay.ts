@@ -26,7 +26,7 @@ export class CountedDay extends SeededWalk {
   readonly readings = new Readings(this.account);
   readonly ghostMode = { suppressReadReceipts: false };
   readonly program = new LibraryProgram(this.account);
-  /** The library got these in this run. It may go on counting others that are deleted while they are unread. */
+  /** Read, or got by the library in this run: it may go on counting others that are deleted. */
   readonly delivered = new Set<ServerMessage>();
   night: { end: () => void } | null = null;
   open: (Place & { readonly model: ChatViewModel }) | undefined;

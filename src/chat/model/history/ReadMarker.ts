@@ -64,10 +64,9 @@ export class ReadMarker {
   confessTopics(): void {
     const { chatId, topicId, isDisposed } = this.state;
     if (topicId !== undefined || isDisposed) return;
-    const { topics, reads } = this.forums.of(chatId);
-    const { wholeReadTo } = reads;
-    const confessed = topics.filter(({ id }) => this.confess(id));
-    if (confessed.length > 0 && wholeReadTo > this.countedFrom) this.view([wholeReadTo]);
+    const { all, reads } = this.forums.of(chatId);
+    const confessed = all.filter(({ id }) => this.confess(id));
+    if (confessed.length > 0 && reads.wholeReadTo > this.countedFrom) this.view([reads.wholeReadTo]);
   }
 
   /** The chat is read up to the first message that was never on screen. */
@@ -99,8 +98,9 @@ export class ReadMarker {
       if (!topic?.unreadCount) continue;
       const { lastReadInboxMessageId: lastRead, unreadCount } = topic;
       const { readTo, count, isWhole } = this.seenAfter(lastRead, topic.id);
+      const { length: loaded } = this.othersBetween(lastRead, Infinity, topic.id);
       // Unread messages may lie before the window.
-      if (readTo === lastRead || (this.state.startsAfter(lastRead) && count < unreadCount)) continue;
+      if (readTo === lastRead || (this.state.startsAfter(lastRead) && loaded < unreadCount)) continue;
       this.readTopic(topic.id, readTo, isWhole && !this.state.hasNewerMessages ? Infinity : count);
     }
   }
@@ -243,6 +243,7 @@ export class ReadMarker {
     const { suppressReadReceipts: isSilent } = this.services.ghostMode;
     for (const [topicId, id] of this.topicsRead) this.view([id], topicId);
     this.topicsRead.clear();
+    if (this.isWholeForum) this.confessTopics();
     // Topics that nobody knows yet are read up to there as well.
     if (this.isWholeForum && !this.topics!.isComplete)
       this.topics!.reads.readAll(state.lastReadInboxMessageId, isSilent);
@@ -258,9 +259,8 @@ export class ReadMarker {
     }
     const ids = this.takeSeen();
     if (isSilent) {
-      const others = this.othersBetween(this.countedFrom, last_read_inbox_message_id);
       if (chat && chat.unread_count >= unread_count)
-        this.td.reads.leave(chat_id, unread_count, last_read_inbox_message_id, others);
+        this.td.reads.leave(chat_id, unread_count, last_read_inbox_message_id);
       return;
     }
     if (ids.length === 0) return;
