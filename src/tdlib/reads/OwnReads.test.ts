@@ -138,3 +138,11 @@ test("the next run hides what was seen, and nothing that came after another devi
   // Telegram knows more than was kept from then on.
   expect(preferences.keys()).toEqual([]);
 });
+
+test("once another device has read most of what was seen in a topic, nothing new is hidden", () => {
+  const { reads } = begin(9);
+  reads.readTopic(1, 5, 20 * messageIdStep, 8, [20 * messageIdStep]);
+  const told = { last_read_inbox_message_id: 18 * messageIdStep, unread_count: 6 };
+  const topic = { "@type": "forumTopic", info: { chat_id: 1, forum_topic_id: 5 }, ...told } as const;
+  expect(reads.correctAnswer(topic)).toMatchObject({ unread_count: 4 });
+});
