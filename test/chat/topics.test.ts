@@ -365,3 +365,19 @@ test("what an earlier run read in secret is forgotten with its topic", async () 
   await quiet();
   expect(keys.map((key) => td.preferences.containsKey(key))).toEqual([true, false]);
 });
+
+test("a topic of which only the name is told again is asked for before it is shown", async () => {
+  const account = await SimulatedAccount.start();
+  const list = account.account.topics.of(account.chatId(forum));
+  await list.load();
+  const { unreadCount } = list.find(seeds)!;
+  expect(unreadCount).toBeGreaterThan(0);
+  const info = { ...closedInfo(account, list.chatId), forum_topic_id: seeds };
+  const group = account.account.people.group(list.chatId)!;
+  for (const is_forum of [false, true])
+    account.tell({ "@type": "updateSupergroup", supergroup: { ...group, is_forum } as never });
+  account.tell({ "@type": "updateForumTopicInfo", info });
+  expect(await list.whenKnown(seeds)).toBe(true);
+  expect(list.find(seeds)).toMatchObject({ unreadCount });
+  account.close();
+});

@@ -101,6 +101,11 @@ export abstract class LoadedTopics extends TopicTable {
     return this.told.has(topicId) && this.answered.has(topicId);
   }
 
+  override forget(topicId: number): void {
+    this.answered.delete(topicId);
+    super.forget(topicId);
+  }
+
   private async request(forum_topic_id: number): Promise<void> {
     clearTimeout(this.refreshing.get(forum_topic_id));
     this.refreshing.delete(forum_topic_id);
