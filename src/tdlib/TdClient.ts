@@ -240,6 +240,7 @@ export class TdClient {
   /** For somebody whose account moves into another slot. */
   movePreferences(from: number, to: number): void {
     this.slots.movePreferences(from, to);
+    for (const { slot, reads } of this.accounts.values()) if (slot === to) reads.reload();
   }
 
   /** Deletes the data of a removed slot, once TDLib closed it; a killed program does so at its next start. */

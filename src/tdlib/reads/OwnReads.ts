@@ -81,6 +81,11 @@ export class OwnReads {
     return this.loaded;
   }
 
+  /** Another session of the same person has moved here. */
+  reload(): void {
+    this.loaded = undefined;
+  }
+
   /** The user has read a chat up to a message, and Telegram isn't told: so much is left. Without one, here and there. */
   leave(chatId: number, left: number, readTo = 0): void {
     const chat = this.chats.get(chatId);

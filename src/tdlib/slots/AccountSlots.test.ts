@@ -200,6 +200,17 @@ test("the browser's storage is to be cleared for an account that leaves, not for
   expect(mustClear()).toBe(true);
 });
 
+test("what somebody read in secret is known to their new session", async () => {
+  const read = { chatId: 7, to: 5, from: 0, count: 1, ids: [], isSecret: true };
+  const { client } = await startTestClient({ preferences: { "account.0.read.7": JSON.stringify(read) } });
+  const slot = client.addSlot();
+  const { reads } = client.openAccounts.at(-1)!;
+  // It is asked for as soon as somebody has signed in.
+  expect(reads.all).toEqual([]);
+  client.movePreferences(0, slot);
+  expect(reads.all).toEqual([read]);
+});
+
 test("deleting the first slot's data spares the other slots, and a slot in use is never deleted", async () => {
   const files = {
     [`${root}/td.binlog`]: "db",
