@@ -2,6 +2,10 @@ import type * as td from "../../../protocol/generated/td.ts";
 
 type Counts = td.updateUnreadChatCount | td.updateUnreadMessageCount;
 
+type ListKey = ReturnType<typeof keyOf>;
+/** What the user has read of all that counts in a list. */
+type Seen = Record<Counts["@type"], number>;
+
 export interface ReadChat {
   readonly chat: Pick<td.chat, "type" | "notification_settings" | "chat_lists" | "unread_count">;
   /** How many of its unread messages the user has read. */
@@ -21,25 +25,39 @@ export class ListCounts {
   }
 
   correct(told: Counts, read: readonly ReadChat[]): Counts {
-    const name = keyOf(told.chat_list);
-    const here = read.filter(
-      ({ chat }) => !this.isMuted(chat) && chat.chat_lists.some((list) => keyOf(list) === name),
-    );
-    const seen =
-      told["@type"] === "updateUnreadMessageCount"
-        ? here.reduce((sum, { count }) => sum + count, 0)
-        : here.filter(({ chat, count }) => count >= chat.unread_count).length;
-    const heard = { ...told, unread_unmuted_count: Math.max(0, told.unread_unmuted_count - seen) };
-    this.counts.set(`${told["@type"]} ${name}`, { told, heard });
-    return heard;
+    return this.lower(told, this.countSeen(read));
   }
 
   /** Those that aren't what the program heard. */
   renew(read: readonly ReadChat[]): Counts[] {
+    // Somebody who is always in ghost mode has hundreds of such chats, and each message that comes there asks for this.
+    const seen = this.countSeen(read);
     return [...this.counts.values()].flatMap(({ told, heard }) => {
-      const now = this.correct(told, read);
+      const now = this.lower(told, seen);
       return now.unread_unmuted_count === heard.unread_unmuted_count ? [] : now;
     });
+  }
+
+  private lower(told: Counts, seen: ReadonlyMap<ListKey, Seen>): Counts {
+    const name = keyOf(told.chat_list);
+    const count = seen.get(name)?.[told["@type"]] ?? 0;
+    const heard = { ...told, unread_unmuted_count: Math.max(0, told.unread_unmuted_count - count) };
+    this.counts.set(`${told["@type"]} ${name}`, { told, heard });
+    return heard;
+  }
+
+  private countSeen(read: readonly ReadChat[]): ReadonlyMap<ListKey, Seen> {
+    const lists = new Map<ListKey, Seen>();
+    for (const { chat, count } of read) {
+      if (this.isMuted(chat)) continue;
+      for (const name of chat.chat_lists.map(keyOf)) {
+        const seen = lists.get(name) ?? { updateUnreadChatCount: 0, updateUnreadMessageCount: 0 };
+        seen.updateUnreadMessageCount += count;
+        if (count >= chat.unread_count) seen.updateUnreadChatCount += 1;
+        lists.set(name, seen);
+      }
+    }
+    return lists;
   }
 
   private isMuted({ type, notification_settings: own }: ReadChat["chat"]): boolean {
@@ -55,4 +73,4 @@ function scopeOf(type: td.ChatType): td.NotificationSettingsScope["@type"] {
 }
 
 const keyOf = (list: td.ChatList) =>
-  list["@type"] === "chatListFolder" ? `folder ${list.chat_folder_id}` : list["@type"];
+  list["@type"] === "chatListFolder" ? list.chat_folder_id : list["@type"];

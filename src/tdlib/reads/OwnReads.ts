@@ -261,11 +261,12 @@ export class OwnReads {
   }
 
   private get readChats(): readonly ReadChat[] {
-    return [...this.reads.values()].flatMap(({ chatId, topicId, count }) => {
-      const chat = this.chats.get(chatId);
-      if (!chat || topicId !== undefined || count === 0) return [];
-      return { chat, count: Math.min(count, chat.unread_count) };
-    });
+    const read: ReadChat[] = [];
+    for (const { chatId, topicId, count } of this.reads.values()) {
+      const chat = topicId === undefined && count > 0 && this.chats.get(chatId);
+      if (chat) read.push({ chat, count: Math.min(count, chat.unread_count) });
+    }
+    return read;
   }
 
   private set(read: OwnRead, isKept = true): void {
