@@ -381,3 +381,15 @@ test("a topic of which only the name is told again is asked for before it is sho
   expect(list.find(seeds)).toMatchObject({ unreadCount });
   account.close();
 });
+
+test("whoever reads in a forum doesn't ask for its topics each time when Telegram wants a pause", async () => {
+  const account = await SimulatedAccount.start();
+  account.refuse("getForumTopics", "429 Too Many Requests: retry after 300");
+  const model = await account.open(forum, { openAtLatest: true });
+  await quiet();
+  expect(account.sent("getForumTopics")).toHaveLength(1);
+  await model.markLoadedMessagesRead();
+  expect(model.unreadCount).toBe(0);
+  expect(account.sent("getForumTopics")).toHaveLength(1);
+  account.close();
+});

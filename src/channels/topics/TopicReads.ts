@@ -1,6 +1,7 @@
 import { reportError } from "../../base/reportError.ts";
 import { messageIdStep } from "../../tdlib/messageIdStep.ts";
 import { viewRequest } from "../../tdlib/reads/viewRequest.ts";
+import { TdError } from "../../tdlib/TdError.ts";
 import type { ForumTopic } from "./ForumTopic.ts";
 import type { TopicsOwner } from "./ForumTopics.ts";
 import type { LoadedTopics } from "./LoadedTopics.ts";
@@ -58,8 +59,10 @@ export class TopicReads {
     if (to < (reads.find(topics.chatId, everyTopic)?.to ?? 0)) return;
     reads.readTopic(topics.chatId, everyTopic, to, 0);
     reads.keep(topics.chatId, everyTopic, isSecret);
+    const { error } = topics;
     if (topics.isCurrent) this.goOn();
-    else void topics.load();
+    // While somebody reads, this comes several times a second.
+    else if (!(error instanceof TdError && error.waitLeft > 0)) void topics.load();
   }
 
   /** Goes on with that once all topics are known. If the program ends before, the next run does. */
