@@ -393,3 +393,18 @@ test("whoever reads in a forum doesn't ask for its topics each time when Telegra
   expect(account.sent("getForumTopics")).toHaveLength(1);
   account.close();
 });
+
+test("a forum that was marked as read takes a topic along though Telegram failed to tell what is in it", async () => {
+  const account = await SimulatedAccount.start();
+  const list = account.account.topics.of(account.chatId(forum));
+  await list.load();
+  const { id } = list.find(seeds)!.lastMessage!;
+  await arrive(account, seeds, "Came since");
+  account.refuse("getForumTopicHistory", "500 Internal Server Error");
+  list.reads.readAll(id, false);
+  await quiet();
+  account.allow("getForumTopicHistory");
+  const read = () => account.sent("viewMessages").flatMap(({ message_ids }) => message_ids);
+  await vi.waitFor(() => expect(read()).toContain(id));
+  account.close();
+});

@@ -2,6 +2,7 @@ import { reportError } from "../../base/reportError.ts";
 import { messageIdStep } from "../../tdlib/messageIdStep.ts";
 import { viewRequest } from "../../tdlib/reads/viewRequest.ts";
 import { TdError } from "../../tdlib/TdError.ts";
+import { untilAnswered } from "../../tdlib/untilAnswered.ts";
 import type { ForumTopic } from "./ForumTopic.ts";
 import type { TopicsOwner } from "./ForumTopics.ts";
 import type { LoadedTopics } from "./LoadedTopics.ts";
@@ -101,16 +102,14 @@ export class TopicReads {
 
   /** The newest messages that were unread in a topic, and not newer than this one. */
   private async unreadUpTo(messageId: number, topic: ForumTopic): Promise<number[]> {
-    const page = await this.account.td.ask({
-      "@type": "getForumTopicHistory",
-      chat_id: topic.chatId,
-      forum_topic_id: topic.id,
-      from_message_id: Math.floor(messageId / messageIdStep + 1) * messageIdStep,
-      offset: 0,
-      limit: 100,
-    });
-    const ids = page?.messages.flatMap((message) => (message?.is_outgoing === false ? message.id : []));
-    return (ids ?? []).filter((id) => id > topic.lastReadInboxMessageId && id <= messageId).reverse();
+    const from_message_id = Math.floor(messageId / messageIdStep + 1) * messageIdStep;
+    const page = { chat_id: topic.chatId, forum_topic_id: topic.id, from_message_id, offset: 0, limit: 100 };
+    const { messages } = await untilAnswered(
+      () => this.account.td.query({ "@type": "getForumTopicHistory", ...page }),
+      () => !this.topics.isDisposed,
+    );
+    const ids = messages.flatMap((message) => (message?.is_outgoing === false ? message.id : []));
+    return ids.filter((id) => id > topic.lastReadInboxMessageId && id <= messageId).reverse();
   }
 
   /** For the forum Telegram goes on counting what was read in its topics, and it may count what comes before it tells it. */
