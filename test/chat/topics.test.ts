@@ -360,10 +360,14 @@ test("what an earlier run read in secret is forgotten with its topic", async () 
   const keys = [seeds, 999].map((topicId) => `read.${chatId}/${topicId}`);
   for (const topicId of [seeds, 999])
     await first.account.td.preferences.set(`read.${chatId}/${topicId}`, JSON.stringify({ ...read, topicId }));
+  // Once it was a forum, which was read as a whole.
+  const other = { ...read, chatId: first.chatId("Slow Hikers"), topicId: 0 };
+  keys.push(`read.${other.chatId}/0`);
+  await first.account.td.preferences.set(keys[2]!, JSON.stringify(other));
   const { topics, td } = (await SimulatedAccount.start({}, first)).account;
   await topics.of(chatId).load();
   await quiet();
-  expect(keys.map((key) => td.preferences.containsKey(key))).toEqual([true, false]);
+  expect(keys.map((key) => td.preferences.containsKey(key))).toEqual([true, false, false]);
 });
 
 test("a topic of which only the name is told again is asked for before it is shown", async () => {

@@ -21,9 +21,12 @@ async function resume({ td, topics }: Pick<Account, "td" | "topics">): Promise<v
   for (const read of kept) {
     const { chatId, topicId, isSecret } = read;
     if (await isLost(td, chatId)) td.reads.forget(chatId, topicId);
-    // What was read whatever the topic goes on with their list.
-    else if (topicId === 0) await topics.of(chatId).load();
-    else if (!isSecret) await td.reads.tell(read);
+    // What was read whatever the topic goes on with their list. It may be no forum any more.
+    else if (topicId === 0) {
+      const list = topics.of(chatId);
+      await list.load();
+      if (list.hasFailed && TdError.saysGone(list.error)) td.reads.forget(chatId, topicId);
+    } else if (!isSecret) await td.reads.tell(read);
   }
 }
 
