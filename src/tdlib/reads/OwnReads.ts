@@ -13,7 +13,7 @@ import { viewRequest } from "./viewRequest.ts";
 
 const prefix = "read.";
 /** So many of the messages that were read are known one by one; of older ones only how many they are. */
-const mostIds = 200;
+const mostIds = 50;
 
 /** What the user has read of a chat, or of a topic of one. */
 export interface OwnRead {
