@@ -49,7 +49,9 @@ async function open(attack: string, options: Omit<Opening, "script"> = {}) {
   return { page, stolen, dialogs, tap, signal };
 }
 
-const isOnTop = (page: Page) => page.locator("iframe").evaluate((frame) => frame.closest("[inert]") === null);
+/** In one step: each of the driver's counts as a tap for the next. */
+const isOnTop = (page: Page) =>
+  page.evaluate(() => document.querySelector("iframe")!.closest("[inert]") === null);
 
 /** The browser tells the page nothing of it while a frame has the keyboard. */
 const leaveWindow = (page: Page) =>
