@@ -12,18 +12,23 @@ vi.mock("../components/overlay/confirmDialog.tsx", () => ({
 
 const [own, decoy] = ["1234", "9876"];
 
-it.each([
-  { who: "whoever is there", steps: [], told: [1] },
-  { who: "the user, once they are back", steps: ["lock", own], told: [0, 1] },
-  { who: "the user, and nobody with the decoy PIN", steps: ["lock", decoy, "lock", own], told: [0, 0, 0, 1] },
-  { who: "nobody who came in without the PIN", steps: ["lock", "reset"], told: [0, 0] },
-])("tells $who whose session was ended, and of their words", async ({ steps, told }) => {
+async function begin() {
   const lock = new AppLockController(new SnapshotPreferences());
   await lock.setPin(own);
   await lock.setDecoyPin(decoy);
   const logOutNews = new Broadcast<LogOutNews>();
   tellOfLogOuts({ logOutNews }, lock);
   const dialog = vi.mocked(confirmDialog).mockClear();
+  return { lock, logOutNews, dialog };
+}
+
+it.each([
+  { who: "whoever is there", steps: [], told: [1] },
+  { who: "the user, once they are back", steps: ["lock", own], told: [0, 1] },
+  { who: "the user, and nobody with the decoy PIN", steps: ["lock", decoy, "lock", own], told: [0, 0, 0, 1] },
+  { who: "nobody who came in without the PIN", steps: ["lock", "reset"], told: [0, 0] },
+])("tells $who whose session was ended, and of their words", async ({ steps, told }) => {
+  const { lock, logOutNews, dialog } = await begin();
   if (steps.length > 0) lock.lock();
   logOutNews.add({ kind: "endedElsewhere", name: "Mara", words: ["At the station"] });
   const seen = [dialog.mock.calls.length];
@@ -37,12 +42,7 @@ it.each([
 });
 
 it("shows the words to nobody who comes in while their dialog is open, and to the user again", async () => {
-  const lock = new AppLockController(new SnapshotPreferences());
-  await lock.setPin(own);
-  await lock.setDecoyPin(decoy);
-  const logOutNews = new Broadcast<LogOutNews>();
-  tellOfLogOuts({ logOutNews }, lock);
-  const dialog = vi.mocked(confirmDialog).mockClear();
+  const { lock, logOutNews, dialog } = await begin();
   let close = (_: boolean) => {};
   dialog.mockImplementationOnce(() => new Promise((resolve) => (close = resolve)));
   logOutNews.add({ kind: "endedElsewhere", words: ["At the station"] });
