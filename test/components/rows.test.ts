@@ -27,6 +27,7 @@ it("keep their places before whoever reads further down, and show what is new at
   expect(await topOf(read)).toBeCloseTo(top, 0);
 
   await scrollTo(0);
+  await page.getByText("new", { exact: true }).waitFor();
   await show(["the newest", "new", ...names]);
   await page.getByText("the newest").waitFor();
 });

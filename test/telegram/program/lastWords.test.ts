@@ -5,9 +5,19 @@ import { Administration } from "../world/Administration.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { describeProgram } from "./describeProgram.ts";
 
-describeProgram("what was said last", ({ account, ana, club, mia, others, program, telegram }) => {
+describeProgram("what was said last", ({ account, ana, club, mia, others, program }) => {
   const own = (chat: ServerChat) =>
     chat.messages.flatMap(({ from, action, text }) => (from === account.me && !action ? text : []));
+  /** Telegram takes it up only with the answer. */
+  const sendUnanswered = async (text: string) => {
+    const answer = new Deferred<void>();
+    account.rules.push({ method: "messages.sendMessage", times: 1, until: answer.promise });
+    await mia.send(text);
+    await expect.poll(() => account.asked).toContainEqual(expect.objectContaining({ message: text }));
+    return answer;
+  };
+  const seeSent = (text: string) =>
+    mia.bubbles.and(mia.page.getByLabel(new RegExp(`, ${text}, sent$`))).waitFor();
   /** Telegram has it, and the program doesn't know. */
   const sendUnheard = async (name: string, chat: ServerChat, text: string) => {
     await mia.open(name);
@@ -38,12 +48,12 @@ describeProgram("what was said last", ({ account, ana, club, mia, others, progra
 
   it("is there once, found without reading all that others wrote since", async () => {
     await mia.open("Big club");
-    // The library hears that it arrived when its page is gone.
-    telegram.line.lag = 80;
-    await mia.send("Last word");
-    await program.end();
-    telegram.line.lag = 0;
-    await expect.poll(() => own(club)).toContain("Last word");
+    const answer = await sendUnanswered("Last word");
+    // Nothing gets to the disk any more: only the library keeps that it arrived.
+    process.kill(program.pid, "SIGSTOP");
+    answer.resolve();
+    await seeSent("Last word");
+    await program.end("abruptly");
     for (let count = 0; count < 3000; count++) others.say(club, ana.id, `Busy ${count}`);
     const known = account.asked.length;
     await program.start();
@@ -62,10 +72,7 @@ describeProgram("what was said last", ({ account, ana, club, mia, others, progra
     account.rules.push({ method: "messages.sendMessage", times: 1, refusal });
     await mia.send("Refused before");
     await mia.seeRefusal("Refused before");
-    const answer = new Deferred<void>();
-    account.rules.push({ method: "messages.sendMessage", until: answer.promise });
-    await mia.send("On its way");
-    await mia.bubble("On its way").waitFor();
+    const answer = await sendUnanswered("On its way");
     change((by) => by.remove(account.me));
     await mia.page.getByText("You were removed from this group").waitFor();
     answer.resolve();
@@ -76,7 +83,11 @@ describeProgram("what was said last", ({ account, ana, club, mia, others, progra
     account.rules.length = 0;
     change((by) => by.add(account.me));
     await mia.page.getByText("Mia joined the group").waitFor();
-    for (const text of ["Refused before", "On its way"]) await mia.choose(text, "Try again");
+    for (const text of ["Refused before", "On its way"]) {
+      await mia.choose(text, "Try again");
+      // Those below it move then.
+      await seeSent(text);
+    }
     await expect.poll(() => own(club).slice(-2)).toEqual(["Refused before", "On its way"]);
   });
 
