@@ -59,7 +59,7 @@ describeProgram("what was said last", ({ account, ana, club, mia, others, progra
     await program.start();
     await mia.open("Big club");
     await mia.send("Next word");
-    await expect.poll(() => own(club).slice(-2)).toEqual(["Last word", "Next word"]);
+    await expect.poll(() => own(club)).toEqual(["Last word", "Next word"]);
     const pages = account.asked.slice(known).filter(({ _ }) => /getHistory|messages.search$/.test(_));
     expect(pages.length).toBeLessThan(15);
   });
