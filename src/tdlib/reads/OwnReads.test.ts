@@ -129,6 +129,14 @@ test("only chats that are heard are taken off what counts, as they are muted by 
   expect(choose({ use_default_mute_for: false, mute_for: 0 })).toEqual([5]);
 });
 
+test("a chat in which Telegram counts nothing any more isn't taken off the number of unread chats", async () => {
+  const { hear, leave } = begin(4);
+  await leave(0, 7);
+  hear(counted(0));
+  const told = { "@type": "updateUnreadChatCount", chat_list: mainList, unread_unmuted_count: 1 };
+  expect(hear(told)).toEqual([told]);
+});
+
 test("the next run hides what was seen, and nothing that came after another device had read on", async () => {
   const preferences = new SnapshotPreferences();
   await begin(5, preferences).leave(0, 7);

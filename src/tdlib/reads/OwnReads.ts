@@ -263,8 +263,10 @@ export class OwnReads {
   private get readChats(): readonly ReadChat[] {
     const read: ReadChat[] = [];
     for (const { chatId, topicId, count } of this.reads.values()) {
-      const chat = topicId === undefined && count > 0 && this.chats.get(chatId);
-      if (chat) read.push({ chat, count: Math.min(count, chat.unread_count) });
+      const chat = topicId === undefined && this.chats.get(chatId);
+      const seen = chat ? Math.min(count, chat.unread_count) : 0;
+      // A chat without anything unread isn't counted.
+      if (chat && seen > 0) read.push({ chat, count: seen });
     }
     return read;
   }
