@@ -5,6 +5,8 @@ import { Ears } from "./Ears.ts";
 
 /** Of the beeps that a microphone here makes. */
 const loud = 0.1;
+/** Three steps of 16 bits: what is sent as silence may arrive rounded. */
+const silent = 0.0001;
 
 describeOutcomes("calls", ({ ana, ben }) => {
   const dialog = ({ user }: End) => user.page.getByRole("dialog").first();
@@ -38,7 +40,7 @@ describeOutcomes("calls", ({ ana, ben }) => {
       await expect.poll(async () => (await side.playing()).map(({ name }) => name)).toEqual([""]);
     await expect.poll(() => ears.ben.voice()).toBeGreaterThan(loud);
     await tap(ana, "Mute");
-    await expect.poll(() => ears.ben.voice()).toBe(0);
+    await expect.poll(() => ears.ben.voice()).toBeLessThan(silent);
     await expect.poll(() => ears.ana.voice()).toBeGreaterThan(loud);
     await tap(ana, "Speakerphone");
     await expect.poll(async () => (await ears.ana.playing())[0]!.output).not.toBe("");
