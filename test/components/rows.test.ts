@@ -29,5 +29,5 @@ it("keep their places before whoever reads further down, and show what is new at
   await scrollTo(0);
   await page.getByText("new", { exact: true }).waitFor();
   await show(["the newest", "new", ...names]);
-  await page.getByText("the newest").waitFor();
+  expect(await topOf("the newest")).toBeGreaterThanOrEqual(0);
 });

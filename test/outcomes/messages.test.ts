@@ -37,7 +37,7 @@ describeOutcomes("messages", ({ ana, ben, group, chat, write }) => {
     );
     await choose(ana, "My recipe", "Delete");
     const dialog = ana.user.page.getByRole("alertdialog");
-    expect(await dialog.getByRole("checkbox").count()).toBe(1);
+    await dialog.getByRole("checkbox").waitFor();
     await dialog.getByRole("button", { name: "Cancel" }).click();
     await ana.user.bubble("My recipe").getByRole("button", { name: "Ben Bauer" }).click();
     await ana.user.page.getByText("ID: 1002").waitFor();

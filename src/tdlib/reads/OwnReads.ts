@@ -263,10 +263,9 @@ export class OwnReads {
   private get readChats(): readonly ReadChat[] {
     const read: ReadChat[] = [];
     for (const { chatId, topicId, count } of this.reads.values()) {
-      const chat = topicId === undefined && this.chats.get(chatId);
-      const seen = chat ? Math.min(count, chat.unread_count) : 0;
-      // A chat without anything unread isn't counted.
-      if (chat && seen > 0) read.push({ chat, count: seen });
+      const chat = topicId === undefined && count > 0 && this.chats.get(chatId);
+      // TDLib doesn't count a chat with nothing unread.
+      if (chat && chat.unread_count > 0) read.push({ chat, count: Math.min(count, chat.unread_count) });
     }
     return read;
   }

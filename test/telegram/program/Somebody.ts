@@ -86,6 +86,11 @@ export class Somebody {
     await this.bubble(text).and(this.page.locator('[aria-label*="not sent"]')).waitFor();
   }
 
+  /** Waits until Telegram has a message. */
+  async seeSent(text: string): Promise<void> {
+    await this.bubble(text).and(this.page.locator('[aria-label$=", sent"]')).waitFor();
+  }
+
   /** Opens the menu of a message. */
   async choose(message: string, action: string): Promise<void> {
     await this.bubble(message).getByText(message).first().click({ button: "right" });

@@ -5,7 +5,7 @@ import { Administration } from "../world/Administration.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { describeProgram } from "./describeProgram.ts";
 
-describeProgram("what was said last", ({ account, ana, club, mia, others, program }) => {
+describeProgram("what was said last", ({ account, ana, club, mia, others, program, telegram }) => {
   const own = (chat: ServerChat) =>
     chat.messages.flatMap(({ from, action, text }) => (from === account.me && !action ? text : []));
   /** Telegram takes it up only with the answer. */
@@ -13,11 +13,10 @@ describeProgram("what was said last", ({ account, ana, club, mia, others, progra
     const answer = new Deferred<void>();
     account.rules.push({ method: "messages.sendMessage", times: 1, until: answer.promise });
     await mia.send(text);
-    await expect.poll(() => account.asked).toContainEqual(expect.objectContaining({ message: text }));
+    const asked = expect.objectContaining({ _: "messages.sendMessage", message: text });
+    await expect.poll(() => account.asked).toContainEqual(asked);
     return answer;
   };
-  const seeSent = (text: string) =>
-    mia.bubbles.and(mia.page.getByLabel(new RegExp(`, ${text}, sent$`))).waitFor();
   /** Telegram has it, and the program doesn't know. */
   const sendUnheard = async (name: string, chat: ServerChat, text: string) => {
     await mia.open(name);
@@ -52,11 +51,13 @@ describeProgram("what was said last", ({ account, ana, club, mia, others, progra
     // Nothing gets to the disk any more: only the library keeps that it arrived.
     process.kill(program.pid, "SIGSTOP");
     answer.resolve();
-    await seeSent("Last word");
-    await program.end("abruptly");
+    await mia.seeSent("Last word").finally(() => program.end("abruptly"));
+    // Its library ends a little later.
+    const tunnel = telegram.line.breakDown();
     for (let count = 0; count < 3000; count++) others.say(club, ana.id, `Busy ${count}`);
     const known = account.asked.length;
     await program.start();
+    tunnel.end();
     await mia.open("Big club");
     await mia.send("Next word");
     await expect.poll(() => own(club)).toEqual(["Last word", "Next word"]);
@@ -80,13 +81,12 @@ describeProgram("what was said last", ({ account, ana, club, mia, others, progra
       expect.stringContaining(text),
     );
     await expect.poll(() => mia.texts()).toEqual(unsent);
-    account.rules.length = 0;
     change((by) => by.add(account.me));
     await mia.page.getByText("Mia joined the group").waitFor();
     for (const text of ["Refused before", "On its way"]) {
       await mia.choose(text, "Try again");
       // Those below it move then.
-      await seeSent(text);
+      await mia.seeSent(text);
     }
     await expect.poll(() => own(club).slice(-2)).toEqual(["Refused before", "On its way"]);
   });

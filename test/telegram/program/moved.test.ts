@@ -1,6 +1,7 @@
 import { rmSync } from "node:fs";
 import { expect, it } from "vitest";
 import { sample } from "../../../simulator/media/sample.ts";
+import { delay } from "../../../src/base/timing.ts";
 import { pickFiles, sendPicked } from "../../outcomes/pickFiles.ts";
 import { describeProgram } from "./describeProgram.ts";
 
@@ -25,6 +26,8 @@ describeProgram("a data directory that lies elsewhere now", ({ mia, program, ana
     await mia.bubble("And words").waitFor();
     // The library has them all by then.
     await expect.poll(() => program.preferences.match(/"state\\":\\"asked/g)?.length).toBe(3);
+    // The page hears a moment later that the disk has them. Before a hand can close it, it has.
+    await delay(500);
     const copied = state === "running" ? program.moveHouse() : undefined;
     await program.end(copied ? "abruptly" : "politely");
     rmSync(copied ?? program.moveHouse(), { recursive: true });
