@@ -67,6 +67,12 @@ describe.skipIf(RealScreen.isMissing)("files chosen in the browser's own dialog"
       .toBe(window.id);
   };
   const caption = () => window.ask<string>("document.querySelector('[role=dialog] textarea')?.value");
+  const describeFile = async () => {
+    // Its field is there.
+    await expect.poll(caption).toBe("");
+    screen.xdotool("type", "--delay", "20", "By the sea");
+    await expect.poll(caption).toBe("By the sea");
+  };
 
   beforeAll(async () => {
     screen = await RealScreen.open();
@@ -89,8 +95,7 @@ describe.skipIf(RealScreen.isMissing)("files chosen in the browser's own dialog"
     await window.ask(`${chat}.click()`);
     await look();
     await choose();
-    screen.xdotool("type", "--delay", "20", "By the sea");
-    await expect.poll(caption).toBe("By the sea");
+    await describeFile();
     expect(await isLocked()).toBe(false);
     await window.ask("[...document.querySelectorAll('[role=dialog] button')].at(-1).click()");
     await expect.poll(caption).toBe(undefined);
@@ -107,8 +112,7 @@ describe.skipIf(RealScreen.isMissing)("files chosen in the browser's own dialog"
     await activate(dialog);
     await choose();
     await open();
-    screen.xdotool("type", "--delay", "20", "By the sea");
-    await expect.poll(caption).toBe("By the sea");
+    await describeFile();
     await window.ask("[...document.querySelectorAll('[role=dialog] button')].at(-1).click()");
     await expect.poll(caption).toBe(undefined);
   });
