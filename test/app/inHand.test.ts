@@ -57,7 +57,8 @@ it("goes on with a photo story from where it was, however long the lock was ther
     await lock();
     const before = await shown();
     await page.waitForTimeout(ms);
-    expect(await shown()).toBe(before);
+    // It stops with the next frame, and would go on by 10 at least.
+    expect(await shown()).toBeCloseTo(before, -1);
     await unlock();
     expect(await caption.isVisible()).toBe(true);
     expect(await shown()).toBeGreaterThanOrEqual(before);
