@@ -55,7 +55,7 @@ describeOutcomes("groups and channels", ({ ana, ben }) => {
     await conversation.getByRole("heading", { name: "Choir, Wednesdays 🎶" }).waitFor();
     await button(ben.user, "Camera").waitFor({ state: "detached" });
     await ben.user.send("See you then");
-    await ben.user.bubbles.and(ben.user.page.getByLabel("See you then, sent")).waitFor();
+    await ben.user.seeSent("See you then");
 
     await button(ana.user, "Group Management Log").click();
     const events = page.getByRole("list", { name: "Group Management Log" }).getByRole("paragraph");

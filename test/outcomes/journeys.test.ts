@@ -152,10 +152,7 @@ describeProgram("a formatted text that comes around", ({ mia, others, bob, progr
       const sent = () => bob.newest!.text.trimEnd();
       await expect.poll(() => bob.newest!.from).toBe(account.me);
       const original = sent();
-      await mia
-        .bubble(text)
-        .and(mia.page.getByLabel(/, sent$/))
-        .waitFor();
+      await mia.seeSent(text);
       for (const key of ["?", "Backspace"]) {
         await mia.choose(text, "Edit");
         await mia.page.keyboard.press("Control+End");

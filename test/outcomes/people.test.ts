@@ -69,7 +69,7 @@ describeOutcomes("people", ({ ana, ben }) => {
     await question.getByRole("button", { name: "Delete" }).click();
     await page.getByText("You blocked this person").waitFor();
     await ben.user.send("Hello?");
-    await ben.user.bubbles.and(ben.user.page.getByLabel("Hello?, sent")).waitFor();
+    await ben.user.seeSent("Hello?");
 
     await openSettings(ana.user, "Privacy and security");
     await button(ana.user, "Blocked users").click();

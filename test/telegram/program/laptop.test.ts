@@ -48,7 +48,7 @@ describe.skipIf(Laptop.isMissing)("a laptop", () => {
         await mia.field.pressSequentially(`Awake after ${when}`);
         await mia.field.press("Enter");
         await mia.bubble(`Written ${when}`).waitFor();
-        await mia.bubbles.and(mia.page.getByLabel(new RegExp(`Awake after ${when}, sent`))).waitFor();
+        await mia.seeSent(`Awake after ${when}`);
         expect(ana.messages.slice(-2).map(({ text }) => text)).toEqual([
           `Written ${when}`,
           `Awake after ${when}`,

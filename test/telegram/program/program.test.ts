@@ -63,7 +63,7 @@ describeProgram("the whole program over the real library", (given) => {
     night.end();
     await mia.bubble("in the night").waitFor();
     await expect.poll(() => textsOf(ana, /^cut/)).toEqual(["cut one", "cut two", "cut three"]);
-    await mia.bubbles.and(mia.page.getByLabel(/cut three, sent/)).waitFor();
+    await mia.seeSent("cut three");
     expect((await mia.texts()).filter((text) => text.includes("cut"))).toHaveLength(3);
   });
 

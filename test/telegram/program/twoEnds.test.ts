@@ -38,7 +38,7 @@ describeLibrary("two people who talk to each other", () => {
     await ana.user.page.getByText("Online").last().waitFor();
     await ana.user.send("Are you there?");
     await ben.user.row("Ana Lima, 1 unread message").waitFor();
-    await ana.user.bubbles.and(ana.user.page.getByLabel(/there\?, sent/)).waitFor();
+    await ana.user.seeSent("there?");
     await ben.user.open("Ana Lima");
     await ana.user.bubbles.and(ana.user.page.getByLabel(/there\?, read/)).waitFor();
     await ben.user.field.pressSequentially("Ye");
