@@ -29,6 +29,8 @@ describeOutcomes("channels and forums", ({ ana, ben }) => {
     await ben.user.pressInMessages("End");
     await ben.user.choose("A new glaze", "Replies");
     const replies = ben.user.page.getByRole("dialog", { name: "Replies" });
+    // What Telegram told within the same second may have the comment already.
+    await new Promise((resolve) => setTimeout(resolve, 1100));
     await replies.getByRole("textbox").fill("Lovely 💙");
     await replies.getByRole("textbox").press("Enter");
     await ana.user.bubble("A new glaze").getByText("1 comment").waitFor();
