@@ -242,7 +242,7 @@ test("who has chosen a file from a slow disk writes at once, and it still goes o
   const [chooser] = await Promise.all([page.waitForEvent("filechooser"), page.getByTitle("Image").click()]);
   await chooser.setFiles({ name: "holiday", mimeType: "", buffer: Buffer.from("GIF89a") });
   await page.keyboard.type("By the sea");
-  const caption = page.getByPlaceholder("Add description...");
+  const caption = page.getByRole("textbox", { name: "Add description..." });
   expect(await caption.inputValue()).toBe("By the sea");
   await page.getByText("holiday.gif").waitFor();
   await page.keyboard.press("Escape");

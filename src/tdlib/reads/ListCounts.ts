@@ -6,8 +6,13 @@ type ListKey = ReturnType<typeof keyOf>;
 /** What the user has read of all that counts in a list. */
 type Seen = Record<Counts["@type"], number>;
 
+export type CountedChat = Pick<
+  td.chat,
+  "type" | "notification_settings" | "chat_lists" | "unread_count" | "is_marked_as_unread"
+>;
+
 export interface ReadChat {
-  readonly chat: Pick<td.chat, "type" | "notification_settings" | "chat_lists" | "unread_count">;
+  readonly chat: CountedChat;
   /** How many of its unread messages the user has read. */
   readonly count: number;
 }
@@ -53,14 +58,14 @@ export class ListCounts {
       for (const name of chat.chat_lists.map(keyOf)) {
         const seen = lists.get(name) ?? { updateUnreadChatCount: 0, updateUnreadMessageCount: 0 };
         seen.updateUnreadMessageCount += count;
-        if (count >= chat.unread_count) seen.updateUnreadChatCount += 1;
+        if (count >= chat.unread_count && !chat.is_marked_as_unread) seen.updateUnreadChatCount += 1;
         lists.set(name, seen);
       }
     }
     return lists;
   }
 
-  private isMuted({ type, notification_settings: own }: ReadChat["chat"]): boolean {
+  private isMuted({ type, notification_settings: own }: CountedChat): boolean {
     return own.use_default_mute_for ? this.mutedScopes.has(scopeOf(type)) : own.mute_for > 0;
   }
 }

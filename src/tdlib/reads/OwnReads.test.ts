@@ -129,10 +129,16 @@ test("only chats that are heard are taken off what counts, as they are muted by 
   expect(choose({ use_default_mute_for: false, mute_for: 0 })).toEqual([5]);
 });
 
-test("a chat in which Telegram counts nothing any more isn't taken off the number of unread chats", async () => {
+test.each([
+  ["in which Telegram counts nothing any more", counted(0)],
+  [
+    "that is marked as unread",
+    { "@type": "updateChatIsMarkedAsUnread", ...place, is_marked_as_unread: true },
+  ],
+])("a chat %s isn't taken off the number of unread chats", async (_, update) => {
   const { hear, leave } = begin(4);
   await leave(0, 7);
-  hear(counted(0));
+  hear(update);
   const told = { "@type": "updateUnreadChatCount", chat_list: mainList, unread_unmuted_count: 1 };
   expect(hear(told)).toEqual([told]);
 });

@@ -8,7 +8,7 @@ import { messageIdStep } from "../messageIdStep.ts";
 import type { TdAccount } from "../TdAccount.ts";
 import { TdError } from "../TdError.ts";
 import type { TdUpdate } from "../TdUpdate.ts";
-import { ListCounts, type ReadChat } from "./ListCounts.ts";
+import { type CountedChat, ListCounts, type ReadChat } from "./ListCounts.ts";
 import { viewRequest } from "./viewRequest.ts";
 
 const prefix = "read.";
@@ -45,7 +45,7 @@ const readOwn = Reader.fields<OwnRead>({
 type Counts = Pick<td.chat, "last_read_inbox_message_id" | "unread_count">;
 
 /** A chat as TDLib tells it. */
-interface ToldChat extends Counts, Pick<td.chat, "type" | "notification_settings" | "chat_lists"> {
+interface ToldChat extends Counts, CountedChat {
   /** Up to there nobody knows what was read: TDLib takes all for read in a group that the user is put out of. */
   readonly emptiedTo?: number;
 }
@@ -170,8 +170,8 @@ export class OwnReads {
       case "updateNewChat": {
         const { chat } = update;
         const { type, notification_settings, chat_lists } = chat;
-        const { last_read_inbox_message_id, unread_count } = chat;
-        const counts = { last_read_inbox_message_id, unread_count };
+        const { last_read_inbox_message_id, unread_count, is_marked_as_unread } = chat;
+        const counts = { last_read_inbox_message_id, unread_count, is_marked_as_unread };
         this.chats.set(chat.id, { type, notification_settings, chat_lists, ...counts });
         const read = this.renew(this.find(chat.id), chat, chat);
         return read ? [{ ...update, chat: less(chat, read) }, ...this.lists.renew(this.readChats)] : [update];
@@ -298,6 +298,8 @@ function newsOf(chat: ToldChat, update: TdUpdate): Partial<ToldChat> | undefined
       const { last_read_inbox_message_id, unread_count } = update;
       return { last_read_inbox_message_id, unread_count };
     }
+    case "updateChatIsMarkedAsUnread":
+      return { is_marked_as_unread: update.is_marked_as_unread };
     case "updateChatNotificationSettings":
       return { notification_settings: update.notification_settings };
     case "updateChatAddedToList":
