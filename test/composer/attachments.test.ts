@@ -386,8 +386,7 @@ test("pasted files go out in the order shown, photos smaller and on white, other
   await expect.poll(names).toEqual(["half.png", "phone.HEIC", "odd\\name.txt"]);
   await button("phone.HEIC").press("Control+ArrowLeft");
   await expect.poll(names).toEqual(["phone.HEIC", "half.png", "odd\\name.txt"]);
-  // The sheet before may still be on its way out.
-  await page.getByPlaceholder("Add description...").last().fill("From my trip");
+  await page.getByRole("textbox", { name: "Add description..." }).fill("From my trip");
   const heights = await watchHeight("From my trip");
   const pictureCounts = await watchPictures("From my trip");
   await button("Send 3").click();

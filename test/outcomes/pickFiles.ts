@@ -16,6 +16,6 @@ export async function pickFiles({ page }: Somebody, by: "Image" | "File", ...fil
 
 /** Sends what waits in the sheet. */
 export async function sendPicked({ page }: Somebody, caption: string): Promise<void> {
-  await page.getByPlaceholder("Add description...").fill(caption);
+  await page.getByRole("textbox", { name: "Add description..." }).fill(caption);
   await page.getByRole("button", { name: /^Send/ }).last().click();
 }

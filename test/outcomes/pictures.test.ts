@@ -53,7 +53,7 @@ describeOutcomes("pictures", ({ ana, ben, chat, group, write }) => {
       }
     }
     await page.getByRole("button", { name: "Done", exact: true }).click();
-    await page.getByPlaceholder("Add description...").waitFor();
+    await page.getByRole("textbox", { name: "Add description..." }).waitFor();
   }
 
   it("arrive upright as the camera was held, and with the words", async () => {

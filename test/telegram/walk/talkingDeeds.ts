@@ -139,7 +139,7 @@ export const talkingDeeds: readonly Action<Talker>[] = [
       const file = (name: string) => ({ name, mimeType: "image/jpeg", buffer: talker.picture });
       await chooser.setFiles(talker.pick([["one.jpg"], ["one.jpg", "two.jpg"]]).map(file));
       const words = talker.newWords();
-      await page.getByPlaceholder("Add description...").fill(words, patience());
+      await page.getByRole("textbox", { name: "Add description..." }).fill(words, patience());
       await page.getByRole("button", { name: /^Send/ }).last().click(patience());
       return words;
     },
