@@ -129,18 +129,27 @@ test("only chats that are heard are taken off what counts, as they are muted by 
   expect(choose({ use_default_mute_for: false, mute_for: 0 })).toEqual([5]);
 });
 
-test.each([
-  ["in which Telegram counts nothing any more", counted(0)],
-  [
-    "that is marked as unread",
-    { "@type": "updateChatIsMarkedAsUnread", ...place, is_marked_as_unread: true },
-  ],
-])("a chat %s isn't taken off the number of unread chats", async (_, update) => {
+test("a chat in which Telegram counts nothing any more isn't taken off the number of unread chats", async () => {
   const { hear, leave } = begin(4);
   await leave(0, 7);
-  hear(update);
+  hear(counted(0));
   const told = { "@type": "updateUnreadChatCount", chat_list: mainList, unread_unmuted_count: 1 };
   expect(hear(told)).toEqual([told]);
+});
+
+test("a chat that was read in secret counts among the unread ones as long as it is marked", async () => {
+  const { hear, leave } = begin(4);
+  await leave(0, 7);
+  const told = { "@type": "updateUnreadChatCount", chat_list: mainList, unread_unmuted_count: 1 };
+  const none = { ...told, unread_unmuted_count: 0 };
+  expect(hear(told)).toEqual([none]);
+  const mark = (is_marked_as_unread: boolean) => ({
+    "@type": "updateChatIsMarkedAsUnread",
+    ...place,
+    is_marked_as_unread,
+  });
+  expect(hear(mark(true))).toEqual([mark(true), told]);
+  expect(hear(mark(false))).toEqual([mark(false), none]);
 });
 
 test("the next run hides what was seen, and nothing that came after another device had read on", async () => {

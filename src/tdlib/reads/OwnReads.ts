@@ -167,6 +167,12 @@ export class OwnReads {
       case "updateScopeNotificationSettings":
         this.lists.follow(update);
         return [update, ...this.lists.renew(this.readChats)];
+      case "updateChatIsMarkedAsUnread": {
+        const { chat_id, is_marked_as_unread } = update;
+        const chat = this.chats.get(chat_id);
+        if (chat) this.chats.set(chat_id, { ...chat, is_marked_as_unread });
+        return [update, ...this.lists.renew(this.readChats)];
+      }
       case "updateNewChat": {
         const { chat } = update;
         const { type, notification_settings, chat_lists } = chat;
@@ -298,8 +304,6 @@ function newsOf(chat: ToldChat, update: TdUpdate): Partial<ToldChat> | undefined
       const { last_read_inbox_message_id, unread_count } = update;
       return { last_read_inbox_message_id, unread_count };
     }
-    case "updateChatIsMarkedAsUnread":
-      return { is_marked_as_unread: update.is_marked_as_unread };
     case "updateChatNotificationSettings":
       return { notification_settings: update.notification_settings };
     case "updateChatAddedToList":
