@@ -14,7 +14,9 @@ const shownOrder = ({ id, isSending }: ChatMessage): number => (isSending ? afte
 /** What leaves its place or its album makes other rows. */
 function standsAsBefore(old: ChatMessage, message: ChatMessage): boolean {
   return (
-    old.isSending === message.isSending && ChatMessage.isAlbumMedia(old) === ChatMessage.isAlbumMedia(message)
+    old.isSending === message.isSending &&
+    old.mediaAlbumId === message.mediaAlbumId &&
+    ChatMessage.isAlbumMedia(old) === ChatMessage.isAlbumMedia(message)
   );
 }
 

@@ -22,12 +22,7 @@ export function buildEntries(
   const entries: TranscriptEntry[] = [];
   for (let start = from, end = from; start < to; start = end) {
     end = start + 1;
-    while (
-      end < messages.length &&
-      messages[end]!.id !== dividerId &&
-      isAlbum(messages[end - 1]!, messages[end]!)
-    )
-      end++;
+    while (end < to && messages[end]!.id !== dividerId && isAlbum(messages[end - 1]!, messages[end]!)) end++;
     const first = messages[start]!;
     const before = messages[start - 1];
     const messageIds = end - start === 1 ? [first.id] : messages.slice(start, end).map(({ id }) => id);

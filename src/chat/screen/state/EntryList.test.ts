@@ -65,10 +65,8 @@ it("has the same rows after every change as if they were all made anew, and keep
   }
 });
 
-it("takes a picture out of its album when it is none any more", () => {
-  const window = new MessageWindow();
-  const album = [507, 508, 509].map(made);
-  for (const message of album) window.put(message);
+/** The messages of each row, as often as one asks. */
+function rowsOf(window: MessageWindow) {
   const list = new EntryList({
     get messages() {
       return window.visible;
@@ -77,12 +75,32 @@ it("takes a picture out of its album when it is none any more", () => {
     rowKey: (id) => id,
     isGroup: false,
   });
-  const rows = () => {
+  return () => {
     list.update(undefined);
     return list.rows.flatMap(({ record }) => ("messageIds" in record ? [record.messageIds] : []));
   };
+}
+
+it("takes a picture out of its album when it is none any more", () => {
+  const window = new MessageWindow();
+  for (const id of [507, 508, 509]) window.put(made(id));
+  const rows = rowsOf(window);
   expect(rows()).toEqual([[507, 508, 509]]);
   const expired = { contentType: "messageExpiredPhoto", image: undefined, isService: true };
   window.change(508, (message) => ({ ...message, ...expired }));
   expect(rows()).toEqual([[507], [508], [509]]);
+});
+
+it("shows each picture once while their album gets another name, one after the other", () => {
+  const window = new MessageWindow();
+  for (const id of [507, 508, 509, 510]) window.put(made(id));
+  const rows = rowsOf(window);
+  expect(rows()).toEqual([[507, 508, 509], [510]]);
+  const rename = (id: number) => window.change(id, (message) => ({ ...message, mediaAlbumId: 8n }));
+  rename(507);
+  expect(rows()).toEqual([[507], [508, 509], [510]]);
+  rename(508);
+  rename(509);
+  window.put(made(505));
+  expect(rows()).toEqual([[505], [507, 508, 509], [510]]);
 });
