@@ -91,7 +91,11 @@ export class TopicReads {
       const last = wholeTo(topic);
       const ids = last && !isSecret ? [last] : await this.unreadUpTo(to, topic);
       if (ids.length === 0) continue;
-      if (!isSecret) await td.ask(viewRequest(chatId, ids.slice(-1), topic.id));
+      if (!isSecret) {
+        // TDLib marks nothing in a topic that was only told among all others, before it knew what was missed.
+        await td.ask({ "@type": "getForumTopic", chat_id: chatId, forum_topic_id: topic.id });
+        await td.ask(viewRequest(chatId, ids.slice(-1), topic.id));
+      }
       // Others may delete some of these.
       else if (last) td.reads.readTopic(chatId, topic.id, last, 0, ids);
       else this.read(topic.id, ids.at(-1)!, ids.length, ids);

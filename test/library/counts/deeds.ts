@@ -47,6 +47,8 @@ async function readOn(day: CountedDay, most: number): Promise<string | undefined
   if (!last || !model.message(idOf(first))) return undefined;
   model.see(model.messages.map(({ id }) => id).filter((id) => id <= idOf(last)));
   day.readings.read(open, readingOf(day), last.id);
+  // Of a forum's other topics Telegram may hear as well.
+  if (!day.ghostMode.suppressReadReceipts) day.readings.confess(open, "perhaps openly");
   return `up to ${last.text} in ${day.nameOf(open)}`;
 }
 

@@ -62,8 +62,8 @@ export class ReadMarker {
 
   /** The same for a forum as a whole, once its topics are known. */
   confessTopics(): void {
-    const { chatId, topicId, isDisposed } = this.state;
-    if (topicId !== undefined || isDisposed) return;
+    const { chatId, isDisposed } = this.state;
+    if (!this.isWholeForum || isDisposed) return;
     const { all, reads } = this.forums.of(chatId);
     const confessed = all.filter(({ id }) => this.confess(id));
     if (confessed.length > 0 && reads.wholeReadTo > this.countedFrom) this.view([reads.wholeReadTo]);
@@ -158,6 +158,7 @@ export class ReadMarker {
     // A window that ends earlier hides messages that nobody has read.
     if (state.isDisposed || state.hasNewerMessages) return;
     this.confess();
+    this.confessTopics();
     let newestId = state.window.newestSentId;
     if (newestId === 0 && state.topicId === undefined)
       newestId = (await this.askChat())?.last_message?.id ?? 0;
@@ -243,7 +244,7 @@ export class ReadMarker {
     const { suppressReadReceipts: isSilent } = this.services.ghostMode;
     for (const [topicId, id] of this.topicsRead) this.view([id], topicId);
     this.topicsRead.clear();
-    if (this.isWholeForum) this.confessTopics();
+    this.confessTopics();
     // Topics that nobody knows yet are read up to there as well.
     if (this.isWholeForum && !this.topics!.isComplete)
       this.topics!.reads.readAll(state.lastReadInboxMessageId, isSilent);
