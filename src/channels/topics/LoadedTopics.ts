@@ -176,12 +176,8 @@ export abstract class LoadedTopics extends TopicTable {
     }
     this.isComplete = true;
     this.goOn();
-    // Those that came meanwhile stay. The others were probably deleted since they were first told.
-    for (const id of known) {
-      if (found.has(id)) continue;
-      this.forget(id);
-      void this.request(id);
-    }
+    // The others were deleted, or somebody wrote there meanwhile and they stand on an earlier page now.
+    for (const id of known) if (!found.has(id)) void this.request(id);
   }
 
   /** Topics as Telegram answers them, and what came since they were asked for. */

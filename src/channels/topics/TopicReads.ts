@@ -93,8 +93,13 @@ export class TopicReads {
       if (ids.length === 0) continue;
       if (!isSecret) {
         // TDLib marks nothing in a topic that was only told among all others, before it knew what was missed.
-        await td.ask({ "@type": "getForumTopic", chat_id: chatId, forum_topic_id: topic.id });
-        await td.ask(viewRequest(chatId, ids.slice(-1), topic.id));
+        const told = await td.ask({ "@type": "getForumTopic", chat_id: chatId, forum_topic_id: topic.id });
+        const newest = ids.at(-1)!;
+        // Others may have deleted it since.
+        const left = Math.min(newest, told?.last_message?.id ?? newest);
+        await td.ask(viewRequest(chatId, [left], topic.id));
+        if (left < newest && td.reads.find(chatId, topic.id)?.to === newest)
+          td.reads.forget(chatId, topic.id);
       }
       // Others may delete some of these.
       else if (last) td.reads.readTopic(chatId, topic.id, last, 0, ids);
