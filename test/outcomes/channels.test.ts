@@ -54,6 +54,8 @@ describeOutcomes("channels and forums", ({ ana, ben }) => {
     others.say(channel, -channel.id, "The kiln is hot", { forwarded });
     const { page } = ben.user;
     await page.keyboard.press("Escape");
+    // What comes once the moments are open waits until their reader wants it.
+    await ben.user.row("Daily").getByText("The kiln is hot").waitFor();
     await page.getByRole("navigation").getByRole("button", { name: "Moments" }).click();
     const post = page.getByRole("article").filter({ hasText: "The kiln is hot" }).last();
     await post.getByText("Forwarded from Ana Lima").waitFor();
