@@ -412,19 +412,3 @@ test("a forum that was marked as read takes a topic along though Telegram failed
   await vi.waitFor(() => expect(read()).toContain(id));
   account.close();
 });
-
-test("a forum that was marked as read takes a topic along whose last message is deleted before Telegram hears of it", async () => {
-  const account = await SimulatedAccount.start();
-  const chat_id = account.chatId(forum);
-  const list = account.account.topics.of(chat_id);
-  await list.load();
-  const { id } = list.find(seeds)!.lastMessage!;
-  account.answers.getDefaultMessageAutoDeleteTime = { takes: 500 };
-  list.reads.readAll(id, false);
-  await account.client.query({ "@type": "deleteMessages", chat_id, message_ids: [id], revoke: true });
-  const read = () => account.sent("viewMessages").flatMap(({ message_ids }) => message_ids);
-  const newest = () => list.find(seeds)!.lastMessage!.id;
-  await vi.waitFor(() => expect(read()).toContain(newest()), { timeout: 3000 });
-  expect(newest()).toBeLessThan(id);
-  account.close();
-});

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { ChatListActions } from "../../src/chats/model/ChatListActions.ts";
 import { describeLibrary } from "../telegram/describeLibrary.ts";
 import { CountedDay } from "./counts/CountedDay.ts";
 
@@ -39,4 +40,25 @@ describeLibrary("a day of reading leaves as much unread as Telegram has, less wh
       }
     });
   }
+});
+
+describeLibrary("a forum that is marked as read while somebody deletes the last message of a topic", () => {
+  it("is read but for what comes then", { timeout: 60_000 }, async () => {
+    const day = new CountedDay(1);
+    const { forum, others, account } = day;
+    const topic = [...forum.topics.values()].find(({ title }) => title === "Long topic")!;
+    try {
+      await day.start();
+      const topics = day.program.account.topics.of(forum.chatId);
+      await topics.load();
+      const row = day.program.account.chats.find(forum.chatId)!;
+      void new ChatListActions(day.program.account, day.ghostMode).markRead(row);
+      others.remove(forum, forum.thread(topic.id).at(-1)!);
+      others.say(forum, day.writers[0]!, "Came since", { thread: forum.threadOf(topic.id) });
+      const unread = () => [account.unreadIn(forum, topic).length, topics.find(topic.id)?.unreadCount];
+      await expect.poll(unread, { timeout: 10_000 }).toEqual([1, 1]);
+    } finally {
+      await day.end();
+    }
+  });
 });

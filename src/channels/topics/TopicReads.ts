@@ -89,17 +89,20 @@ export class TopicReads {
     if (!isSecret) await td.whenUpToDate();
     for (const topic of due) {
       const last = wholeTo(topic);
-      const ids = last && !isSecret ? [last] : await this.unreadUpTo(to, topic);
+      // TDLib marks nothing in a topic that was only told among all others, before it knew what was missed.
+      if (!isSecret) await td.ask({ "@type": "getForumTopic", chat_id: chatId, forum_topic_id: topic.id });
+      // Others may have deleted it since.
+      const isThere =
+        last > 0 && !isSecret && (await td.ask({ "@type": "getMessage", chat_id: chatId, message_id: last }));
+      const ids = isThere ? [last] : await this.unreadUpTo(to, topic);
       if (ids.length === 0) continue;
       if (!isSecret) {
-        // TDLib marks nothing in a topic that was only told among all others, before it knew what was missed.
-        const told = await td.ask({ "@type": "getForumTopic", chat_id: chatId, forum_topic_id: topic.id });
-        const newest = ids.at(-1)!;
-        // Others may have deleted it since.
-        const left = Math.min(newest, told?.last_message?.id ?? newest);
-        await td.ask(viewRequest(chatId, [left], topic.id));
-        if (left < newest && td.reads.find(chatId, topic.id)?.to === newest)
+        await td.ask(viewRequest(chatId, ids.slice(-1), topic.id));
+        // What came since counts again.
+        if (!isThere && td.reads.find(chatId, topic.id)?.to === last) {
           td.reads.forget(chatId, topic.id);
+          this.topics.refresh(topic.id);
+        }
       }
       // Others may delete some of these.
       else if (last) td.reads.readTopic(chatId, topic.id, last, 0, ids);

@@ -124,6 +124,7 @@ it.each(["markRead", "markAllRead", "markArchiveRead"] as const)(
       .answer("readChatList", ok)
       .answer("viewMessages", ok)
       .answer("getChat", { "@type": "chat", id: -20, type: supergroup(20), unread_count: 0, positions })
+      .answer("getMessage", textMessage(85, 10, "Tea"))
       .answer("getForumTopics", { "@type": "forumTopics", topics: [topic(5, 1), topic(6, 0), topic(7, 3)] });
     list[mark](accounts.active.chats.find(-20)!);
     const read = () =>
