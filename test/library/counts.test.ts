@@ -18,6 +18,7 @@ const days = process.env.ZELK_COUNTS?.split(" ") ?? [
   "1033:54,56,64,77,81,84,98,105,107,113",
   "8108:9,14,20,21,22,23,25,26,28,29,30",
   "8148:1,7,48,50,55,56,61",
+  "8424:46",
 ];
 
 describeLibrary("a day of reading leaves as much unread as Telegram has, less what was read here", () => {

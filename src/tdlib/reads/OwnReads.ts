@@ -224,9 +224,9 @@ export class OwnReads {
     const ids = read.ids.filter((id) => id > mark);
     const known = read.ids.length - ids.length;
     let others = read.count - read.ids.length;
-    // In a topic they lie between Telegram's mark and the user's.
+    // In a topic they lie between Telegram's mark and the known ones.
     if (read.topicId !== undefined)
-      others = Math.min(others, Math.floor((read.to - mark) / messageIdStep) - ids.length);
+      others = Math.min(others, Math.floor(((ids[0] ?? read.to + messageIdStep) - mark) / messageIdStep) - 1);
     if (before && mark > before.last_read_inbox_message_id) {
       // Others may have deleted some at the same time: there were no more than numbers.
       const most = (mark - before.last_read_inbox_message_id) / messageIdStep;
