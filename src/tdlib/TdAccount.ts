@@ -82,12 +82,15 @@ export class TdAccount implements Disposable {
     });
   }
 
-  private async whenConnected(): Promise<void> {
-    const isConnected = () => this.connection === undefined || this.connection === "connectionStateReady";
-    if (isConnected()) return;
+  get isConnected(): boolean {
+    return this.connection === undefined || this.connection === "connectionStateReady";
+  }
+
+  async whenConnected(): Promise<void> {
+    if (this.isConnected) return;
     await new Promise<void>((resolve) => {
       const subscription = this.updates.listen(() => {
-        if (!isConnected()) return;
+        if (!this.isConnected) return;
         subscription.dispose();
         resolve();
       });

@@ -10,7 +10,12 @@ export function keepOpen(td: TdAccount, chatId: number): Disposable {
   const counts = openChats(td);
   const count = counts.get(chatId) ?? 0;
   counts.set(chatId, count + 1);
-  if (count === 0) void td.ask({ "@type": "openChat", chat_id: chatId });
+  const open = () => {
+    if (counts.get(chatId)) void td.ask({ "@type": "openChat", chat_id: chatId });
+  };
+  // Without a line TDLib sets out to ask what was missed there. If it ends before it knows, it never hears of deletions.
+  if (count === 0 && td.isConnected) open();
+  else if (count === 0) void td.whenConnected().then(open);
   return {
     dispose() {
       const left = (counts.get(chatId) ?? 1) - 1;
