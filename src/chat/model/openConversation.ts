@@ -60,7 +60,7 @@ export async function openConversation(
       if (!state.isForum) return;
       // TDLib marks messages read only in topics that it was asked for.
       await (loadingTopics ?? topics.of(state.chatId).load());
-      reading.confessTopics();
+      reading.beginTopics();
     });
     void pinned.load();
   }

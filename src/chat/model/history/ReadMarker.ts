@@ -23,6 +23,8 @@ export interface ReadSoFar {
 export class ReadMarker {
   /** Seen since Telegram was last told. */
   private readonly seen = new Set<number>();
+  /** All that was seen of a forum as a whole: what is loaded may begin long after a topic was last read. */
+  private readonly seenOfForum = new Set<number>();
   private lastToldId = 0;
   /** How far topics were read since then, by their ids. */
   private readonly topicsRead = new Map<number, number>();
@@ -30,6 +32,8 @@ export class ReadMarker {
   private countedFrom = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private telling: Promise<void> = Promise.resolve();
+  /** In ghost mode. Without a line it may be switched off before the chat is there. */
+  private readonly cameInSecret: boolean;
 
   constructor(
     private readonly state: ConversationState,
@@ -37,11 +41,13 @@ export class ReadMarker {
     private readonly chats: ChatStore,
     private readonly services: ChatModelServices,
     private readonly forums: ForumTopics,
-  ) {}
+  ) {
+    this.cameInSecret = services.ghostMode.suppressReadReceipts;
+  }
 
   /** What the chat itself says, be it a topic's forum. */
   begin({ last_read_inbox_message_id, unread_count, last_message }: Chat): void {
-    this.confess();
+    if (!this.cameInSecret) this.confess();
     if (this.state.topicId !== undefined) {
       this.countedFrom = last_read_inbox_message_id;
       return;
@@ -60,13 +66,16 @@ export class ReadMarker {
     return true;
   }
 
-  /** The same for a forum as a whole, once its topics are known. */
-  confessTopics(): void {
-    const { chatId, isDisposed } = this.state;
-    if (!this.isWholeForum || isDisposed) return;
-    const { all, reads } = this.forums.of(chatId);
+  /** The topics of a forum are known. */
+  beginTopics(): void {
+    if (!this.cameInSecret && !this.state.isDisposed) this.confessTopics();
+  }
+
+  private confessTopics(): void {
+    if (!this.isWholeForum) return;
+    const { all, reads } = this.forums.of(this.state.chatId);
     const confessed = all.filter(({ id }) => this.confess(id));
-    if (confessed.length > 0 && reads.wholeReadTo > this.countedFrom) this.view([reads.wholeReadTo]);
+    if (confessed.length > 0 && reads.wholeReadTo > this.countedFrom) this.view([reads.wholeReadTo], false);
   }
 
   /** The chat is read up to the first message that was never on screen. */
@@ -74,7 +83,10 @@ export class ReadMarker {
     const { state } = this;
     const { lastReadInboxMessageId: lastRead } = state;
     if (ids.length === 0 || state.isDisposed) return;
-    for (const id of this.sentOf(ids)) if (id > lastRead || this.isWholeForum) this.seen.add(id);
+    for (const id of this.sentOf(ids)) {
+      if (id > lastRead || this.isWholeForum) this.seen.add(id);
+      if (this.isWholeForum) this.seenOfForum.add(id);
+    }
     if (this.isWholeForum) this.readTopics(ids);
     if (state.isMarkedAsUnread) this.tellSoon();
     if (state.unreadCount > 0 && state.startsAfter(lastRead)) return;
@@ -114,6 +126,7 @@ export class ReadMarker {
   /** How far everything was seen that follows a message, in its topic or in the chat, and how much of it others wrote. */
   private seenAfter(lastRead: number, topicId?: number) {
     const { window } = this.state;
+    const seen = topicId === undefined ? this.seen : this.seenOfForum;
     let readTo = lastRead;
     let count = 0;
     for (const message of window.after(lastRead)) {
@@ -121,7 +134,7 @@ export class ReadMarker {
       if (!ChatMessage.isSent(message) || (topicId !== undefined && message.topicId !== topicId)) continue;
       const { id } = message;
       const isCounted = this.isCounted(message);
-      if (isCounted && window.isVisible(id) && !this.seen.has(id)) return { readTo, count, isWhole: false };
+      if (isCounted && window.isVisible(id) && !seen.has(id)) return { readTo, count, isWhole: false };
       if (isCounted) count += 1;
       readTo = id;
     }
@@ -228,12 +241,13 @@ export class ReadMarker {
     const ids = this.takeSeen();
     const { topicId } = this.state;
     const topics = this.topics!;
+    const { suppressReadReceipts: isSecret } = this.services.ghostMode;
     // TDLib marks nothing in a topic that it wasn't asked for before. Without a network that may never be.
     void topics.whenKnown(topicId!).then(async () => {
-      this.view(ids, topicId);
+      this.view(ids, isSecret, topicId);
       // The forum's own mark doesn't move with those of its topics. After a break they are told later than messages.
       await topics.whenRenewed();
-      if (topics.reads.wholeReadTo > this.countedFrom) this.view([topics.reads.wholeReadTo]);
+      if (topics.reads.wholeReadTo > this.countedFrom) this.view([topics.reads.wholeReadTo], isSecret);
       this.countedFrom = Math.max(this.countedFrom, topics.reads.wholeReadTo);
     });
   }
@@ -242,7 +256,7 @@ export class ReadMarker {
     const { state } = this;
     const { chatId: chat_id, isMarkedAsUnread } = state;
     const { suppressReadReceipts: isSilent } = this.services.ghostMode;
-    for (const [topicId, id] of this.topicsRead) this.view([id], topicId);
+    for (const [topicId, id] of this.topicsRead) this.view([id], isSilent, topicId);
     this.topicsRead.clear();
     this.confessTopics();
     // Topics that nobody knows yet are read up to there as well.
@@ -265,7 +279,7 @@ export class ReadMarker {
       return;
     }
     if (ids.length === 0) return;
-    this.view(ids);
+    this.view(ids, false);
     const read = { chat_id, last_read_inbox_message_id, unread_count };
     this.td.emitLocalUpdate({ "@type": "updateChatReadInbox", ...read });
     // Muted chats don't count.
@@ -291,9 +305,8 @@ export class ReadMarker {
     return ids.sort((a, b) => a - b);
   }
 
-  private view(ids: readonly number[], topicId?: number): void {
+  private view(ids: readonly number[], isSecret: boolean, topicId?: number): void {
     const { chatId } = this.state;
-    const { suppressReadReceipts: isSecret } = this.services.ghostMode;
     if (topicId !== undefined) this.td.reads.keep(chatId, topicId, isSecret);
     if (isSecret) return;
     for (let start = 0; start < ids.length; start += mostPerRequest) {
