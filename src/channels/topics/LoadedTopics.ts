@@ -187,7 +187,13 @@ export abstract class LoadedTopics extends TopicTable {
     const message_ids = ids.filter((id) => !this.isKnown(id)).map((id) => id * messageIdStep);
     const request = { "@type": "getMessages", chat_id: this.chatId, message_ids } as const;
     if (message_ids.length > 0) void this.account.td.ask(request);
-    for (const topic of topics) this.news.take(topic, news);
-    for (const id of ids) this.answered.add(id);
+    for (const topic of topics) {
+      this.news.take(topic, news);
+      const { info, last_read_inbox_message_id: readTo } = topic;
+      this.answered.add(info.forum_topic_id);
+      // The user has read on since it was answered.
+      const read = this.account.td.reads.find(this.chatId, info.forum_topic_id);
+      if (read && read.to > readTo) this.refresh(info.forum_topic_id);
+    }
   }
 }

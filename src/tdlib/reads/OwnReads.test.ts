@@ -162,10 +162,27 @@ test("the next run hides what was seen, and nothing that came after another devi
   expect(preferences.keys()).toEqual([]);
 });
 
+const topic = (last_read_inbox_message_id: number, unread_count: number) =>
+  ({
+    "@type": "forumTopic",
+    info: { chat_id: 1, forum_topic_id: 5 },
+    last_read_inbox_message_id: last_read_inbox_message_id * messageIdStep,
+    unread_count,
+  }) as const;
+
 test("once another device has read most of what was seen in a topic, nothing new is hidden", () => {
   const { reads } = begin(9);
-  reads.readTopic(1, 5, 20 * messageIdStep, 8, [20 * messageIdStep]);
-  const told = { last_read_inbox_message_id: 18 * messageIdStep, unread_count: 6 };
-  const topic = { "@type": "forumTopic", info: { chat_id: 1, forum_topic_id: 5 }, ...told } as const;
-  expect(reads.correctAnswer(topic)).toMatchObject({ unread_count: 4 });
+  const ids = [20, 24].map((number) => number * messageIdStep);
+  reads.readTopic(1, 5, ids[0]!, 8, ids.slice(0, 1));
+  expect(reads.correctAnswer(topic(18, 6))).toMatchObject({ unread_count: 4 });
+  reads.readTopic(1, 5, ids[1]!, 1, ids.slice(1));
+  // 21 to 23 were written in other topics.
+  expect(reads.correctAnswer(topic(20, 5))).toMatchObject({ unread_count: 4 });
+});
+
+test("once others delete what was read in a topic, its forum has no less unread", async () => {
+  const { reads, hear, leave } = begin(9);
+  reads.readTopic(1, 5, 7, 2, [5, 7]);
+  expect(unreadIn(await leave(7, 0))).toBe(7);
+  expect(unreadIn(hear(deleted(5), counted(8)))).toBe(7);
 });

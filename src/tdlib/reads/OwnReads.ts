@@ -27,6 +27,8 @@ export interface OwnRead {
   readonly count: number;
   /** The newest of these messages, as far as they are known. */
   readonly ids: readonly number[];
+  /** In a topic the others lie up to this message. */
+  readonly othersTo?: number;
   /** Telegram must not know. */
   readonly isSecret: boolean;
 }
@@ -39,6 +41,7 @@ const readOwn = Reader.fields<OwnRead>({
   from: number,
   count: number,
   ids: list(number),
+  othersTo: optional(number),
   isSecret: flag,
 });
 
@@ -122,10 +125,19 @@ export class OwnReads {
   }
 
   /** The user has read on in a topic, so many unread messages. Telegram is told by who marks them. */
-  readTopic(chatId: number, topicId: number, to: number, count: number, ids: readonly number[] = []): void {
-    const nothing = { chatId, topicId, to: 0, from: 0, count: 0, ids: [], isSecret: false };
+  readTopic(
+    chatId: number,
+    topicId: number,
+    to: number,
+    count: number,
+    ids: readonly number[] = [],
+    othersTo = ids.length < count ? to : undefined,
+  ): void {
+    const nothing: OwnRead = { chatId, topicId, to: 0, from: 0, count: 0, ids: [], isSecret: false };
     const old = this.find(chatId, topicId) ?? nothing;
-    if (to >= old.to) this.set({ ...old, to, count: old.count + count, ids: [...old.ids, ...ids] }, false);
+    if (to < old.to) return;
+    const all = { count: old.count + count, ids: [...old.ids, ...ids], othersTo: othersTo ?? old.othersTo };
+    this.set({ ...old, ...all, to }, false);
   }
 
   /** The next run has to know how far the topic was read, and whether Telegram may. */
@@ -224,11 +236,14 @@ export class OwnReads {
     const ids = read.ids.filter((id) => id > mark);
     const known = read.ids.length - ids.length;
     let others = read.count - read.ids.length;
-    // In a topic they lie between Telegram's mark and the known ones.
-    if (read.topicId !== undefined)
-      others = Math.min(others, Math.floor(((ids[0] ?? read.to + messageIdStep) - mark) / messageIdStep) - 1);
+    if (read.topicId !== undefined) {
+      const { othersTo = 0 } = read;
+      // There were no more than numbers.
+      const numbers = Math.floor((othersTo - mark) / messageIdStep);
+      others = Math.min(others, numbers - ids.filter((id) => id <= othersTo).length);
+    }
     if (before && mark > before.last_read_inbox_message_id) {
-      // Others may have deleted some at the same time: there were no more than numbers.
+      // Others may have deleted some at the same time.
       const most = (mark - before.last_read_inbox_message_id) / messageIdStep;
       others -= Math.max(0, Math.min(before.unread_count - unread, most) - known);
     }
@@ -242,11 +257,14 @@ export class OwnReads {
   }
 
   private forgetDeleted({ chat_id, message_ids }: td.updateDeleteMessages, chat: Counts): void {
-    for (const read of this.reads.values()) {
-      if (read.chatId !== chat_id) continue;
+    const reads = this.all.filter(({ chatId }) => chatId === chat_id);
+    const inTopics = reads.flatMap(({ topicId, ids }) => (topicId === undefined ? [] : ids));
+    for (const read of reads) {
       const ids = read.ids.filter((id) => !message_ids.includes(id));
       const isOther = (id: number) =>
-        id > chat.last_read_inbox_message_id && id <= read.to && !read.ids.includes(id);
+        id > chat.last_read_inbox_message_id &&
+        (id <= read.to || inTopics.includes(id)) &&
+        !read.ids.includes(id);
       // Of a topic nobody knows which others were in it.
       const gone = read.topicId === undefined ? message_ids.filter(isOther).length : 0;
       const count = ids.length + Math.max(0, read.count - read.ids.length - gone);
@@ -277,10 +295,12 @@ export class OwnReads {
   }
 
   private set(read: OwnRead, isKept = true): void {
-    const ids = read.ids.slice(Math.max(0, read.ids.length - Math.min(read.count, mostIds)));
+    const known = Math.max(0, read.ids.length - Math.min(read.count, mostIds));
+    const othersTo = Math.max(read.othersTo ?? 0, read.ids[known - 1] ?? 0);
+    const all = { ...read, ids: read.ids.slice(known), othersTo };
     const key = keyOf(read.chatId, read.topicId);
-    this.reads.set(key, { ...read, ids });
-    if (isKept) remember(this.td.preferences, key, JSON.stringify({ ...read, ids }));
+    this.reads.set(key, all);
+    if (isKept) remember(this.td.preferences, key, JSON.stringify(all));
   }
 }
 
