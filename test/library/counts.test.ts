@@ -1,7 +1,8 @@
 import { expect, it } from "vitest";
+import { delay } from "../../src/base/timing.ts";
 import { ChatListActions } from "../../src/chats/model/ChatListActions.ts";
 import { describeLibrary } from "../telegram/describeLibrary.ts";
-import { CountedDay } from "./counts/CountedDay.ts";
+import { CountedDay, whenLoaded } from "./counts/CountedDay.ts";
 
 /**
  * `ZELK_COUNTS=7:200 npx vitest run test/library/counts` lives 200 steps of the day with the seed 7. Each step is the same
@@ -19,6 +20,7 @@ const days = process.env.ZELK_COUNTS?.split(" ") ?? [
   "8108:9,14,20,21,22,23,25,26,28,29,30",
   "8148:1,7,48,50,55,56,61",
   "8424:46",
+  "8223:115,119,121,122,124,127,128",
 ];
 
 describeLibrary("a day of reading leaves as much unread as Telegram has, less what was read here", () => {
@@ -58,6 +60,38 @@ describeLibrary("a forum that is marked as read while somebody deletes the last 
       others.say(forum, day.writers[0]!, "Came since", { thread: forum.threadOf(topic.id) });
       const unread = () => [account.unreadIn(forum, topic).length, topics.find(topic.id)?.unreadCount];
       await expect.poll(unread, { timeout: 10_000 }).toEqual([1, 1]);
+    } finally {
+      await day.end();
+    }
+  });
+});
+
+describeLibrary("a forum as a whole, from the first unread message to the last", () => {
+  it("is read in a topic, too, that was last read long before", { timeout: 60_000 }, async () => {
+    const day = new CountedDay(1);
+    const { forum, others, account } = day;
+    const [general, long, short] = [...forum.topics.values()];
+    const say = (topic = general!) =>
+      others.say(forum, day.writers[0]!, day.newWords(), { thread: forum.threadOf(topic.id) });
+    for (let count = 0; count < 100; count++) say();
+    for (const place of [forum, general!, long!]) place.readInbox = forum.newest!.id;
+    for (let count = 0; count < 200; count++) say(count % 20 === 0 ? short : general);
+    try {
+      await day.start();
+      const topics = day.program.account.topics.of(forum.chatId);
+      await topics.load();
+      day.enter({ chat: forum });
+      await whenLoaded(day.open!);
+      const { model } = day.open!;
+      do {
+        const unread = model.messages.filter(({ id }) => id > model.readSoFar.upTo);
+        model.see(unread.slice(0, 20).map(({ id }) => id));
+        // Telegram has been told by then.
+        await delay(200);
+        if (unread.length < 40) await model.loadNewer();
+      } while (model.messages.at(-1)!.id > model.readSoFar.upTo);
+      const unread = () => [account.unreadIn(forum, short).length, topics.find(short!.id)?.unreadCount];
+      await expect.poll(unread, { timeout: 10_000 }).toEqual([0, 0]);
     } finally {
       await day.end();
     }

@@ -26,7 +26,7 @@ export class CountedDay extends SeededWalk {
   readonly readings = new Readings(this.account);
   readonly ghostMode = { suppressReadReceipts: false };
   readonly program = new LibraryProgram(this.account);
-  /** Read, or got by the library in this run: it may go on counting others that are deleted. */
+  /** Read, or got since it was told how much is unread: others may go on counting after they are deleted. */
   readonly delivered = new Set<ServerMessage>();
   night: { end: () => void } | null = null;
   open: (Place & { readonly model: ChatViewModel }) | undefined;
@@ -72,11 +72,15 @@ export class CountedDay extends SeededWalk {
 
   async startProgram(): Promise<void> {
     this.knowsTopics = false;
-    for (const place of this.places)
-      for (const message of this.readings.unread(place)) this.delivered.delete(message);
+    for (const place of this.places) this.countOnly(place);
     await this.program.start();
     // The library refuses until it knows who is signed in.
     while (!(await this.program.account.chats.loadAll("main", () => true))) await delay(20);
+  }
+
+  /** Only how much is unread there has been told. Nobody tells which of it is deleted. */
+  countOnly(place: Place): void {
+    for (const message of this.readings.unread(place)) this.delivered.delete(message);
   }
 
   enter(place: Place): void {

@@ -43,6 +43,8 @@ async function readOn(day: CountedDay, most: number): Promise<string | undefined
   const idOf = ({ id }: { readonly id: number }) => id * messageIdStep;
   while (!day.night && !model.message(idOf(first)) && (await model.loadOlder()));
   while (!day.night && !model.message(idOf(wanted.at(-1)!)) && (await model.loadNewer()));
+  // A topic is read in its forum as a whole once it's known that none of it lies before what is loaded.
+  while (!day.night && open.chat === day.forum && !open.topic && (await model.loadNewer()));
   const last = wanted.findLast((message) => model.message(idOf(message)));
   if (!last || !model.message(idOf(first))) return undefined;
   model.see(model.messages.map(({ id }) => id).filter((id) => id <= idOf(last)));
@@ -168,7 +170,11 @@ export const deeds: readonly Deed[] = [
     often: 2,
     act: async (day) => {
       if (day.night) return undefined;
-      await day.program.account.topics.of(day.forum.chatId).load();
+      const { td, topics } = day.program.account;
+      // Until the line is back, more may be missed.
+      await td.whenUpToDate();
+      await topics.of(day.forum.chatId).load();
+      day.countOnly({ chat: day.forum });
       day.knowsTopics = true;
       return "the topics";
     },
@@ -195,10 +201,12 @@ export const deeds: readonly Deed[] = [
   {
     name: "the line",
     often: 4,
-    act: (day) => {
+    act: async (day) => {
       day.knowsTopics = false;
       if (day.night) day.night.end();
       day.night = day.night ? null : day.telegram.line.breakDown();
+      // The library notices within half a second.
+      while (day.night && day.program.account.td.isConnected) await delay(20);
       return day.night ? "breaks down" : "is there again";
     },
   },
