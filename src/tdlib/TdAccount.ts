@@ -3,6 +3,7 @@ import { Broadcast, type BroadcastView } from "../base/Broadcast.ts";
 import { type Disposable, DisposableStore } from "../base/Disposable.ts";
 import { reportError } from "../base/reportError.ts";
 import type { PreferenceScope } from "../platform/PreferenceScope.ts";
+import { hasLine } from "./connection/hasLine.ts";
 import { OwnReads } from "./reads/OwnReads.ts";
 import { SkippedMessages } from "./SkippedMessages.ts";
 import type { TdClient } from "./TdClient.ts";
@@ -82,15 +83,24 @@ export class TdAccount implements Disposable {
     });
   }
 
-  get isConnected(): boolean {
-    return this.connection === undefined || this.connection === "connectionStateReady";
+  /** Nobody has said that Telegram can't be reached. */
+  get hasLine(): boolean {
+    return this.connection === undefined || hasLine(this.connection);
   }
 
-  async whenConnected(): Promise<void> {
-    if (this.isConnected) return;
+  whenOnline(): Promise<void> {
+    return this.whenSo(() => this.hasLine);
+  }
+
+  private whenConnected(): Promise<void> {
+    return this.whenSo(() => this.connection === undefined || this.connection === "connectionStateReady");
+  }
+
+  private async whenSo(isSo: () => boolean): Promise<void> {
+    if (isSo()) return;
     await new Promise<void>((resolve) => {
       const subscription = this.updates.listen(() => {
-        if (!this.isConnected) return;
+        if (!isSo()) return;
         subscription.dispose();
         resolve();
       });

@@ -8,14 +8,13 @@ const openChats = perAccount((_: TdAccount) => new Map<number, number>());
 /** Tells TDLib that the chat is on screen. TDLib doesn't count, and two views may show the same chat. */
 export function keepOpen(td: TdAccount, chatId: number): Disposable {
   const counts = openChats(td);
-  const count = counts.get(chatId) ?? 0;
-  counts.set(chatId, count + 1);
-  const open = () => {
-    if (counts.get(chatId)) void td.ask({ "@type": "openChat", chat_id: chatId });
+  counts.set(chatId, (counts.get(chatId) ?? 0) + 1);
+  const open = async () => {
+    // Without a line TDLib sets out to ask what was missed there. If it ends before it knows, it never hears of deletions.
+    if (!td.hasLine) await td.whenOnline();
+    if (counts.get(chatId)) await td.ask({ "@type": "openChat", chat_id: chatId });
   };
-  // Without a line TDLib sets out to ask what was missed there. If it ends before it knows, it never hears of deletions.
-  if (count === 0 && td.isConnected) open();
-  else if (count === 0) void td.whenConnected().then(open);
+  void open();
   return {
     dispose() {
       const left = (counts.get(chatId) ?? 1) - 1;

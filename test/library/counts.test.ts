@@ -1,5 +1,4 @@
 import { expect, it } from "vitest";
-import { delay } from "../../src/base/timing.ts";
 import { ChatListActions } from "../../src/chats/model/ChatListActions.ts";
 import { describeLibrary } from "../telegram/describeLibrary.ts";
 import { CountedDay, whenLoaded } from "./counts/CountedDay.ts";
@@ -83,13 +82,14 @@ describeLibrary("a forum as a whole, from the first unread message to the last",
       day.enter({ chat: forum });
       await whenLoaded(day.open!);
       const { model } = day.open!;
-      do {
+      const readOn = async () => {
         const unread = model.messages.filter(({ id }) => id > model.readSoFar.upTo);
         model.see(unread.slice(0, 20).map(({ id }) => id));
-        // Telegram has been told by then.
-        await delay(200);
         if (unread.length < 40) await model.loadNewer();
-      } while (model.messages.at(-1)!.id > model.readSoFar.upTo);
+        return model.messages.at(-1)!.id <= model.readSoFar.upTo;
+      };
+      // Each time Telegram has been told of what was read before.
+      await expect.poll(readOn, { timeout: 40_000, interval: 200 }).toBe(true);
       const unread = () => [account.unreadIn(forum, short).length, topics.find(short!.id)?.unreadCount];
       await expect.poll(unread, { timeout: 10_000 }).toEqual([0, 0]);
     } finally {

@@ -1,6 +1,7 @@
 import type { ConnectionState } from "../../../protocol/generated/td.ts";
 import { Broadcast } from "../../base/Broadcast.ts";
 import type { Account } from "../../models/Account.ts";
+import { hasLine } from "../../tdlib/connection/hasLine.ts";
 import { TopicList } from "./TopicList.ts";
 
 /** The account, as far as its topics need it. */
@@ -28,9 +29,8 @@ export class ForumTopics {
   }
 
   private followConnection(state: ConnectionState["@type"]): void {
-    const hasLine = state === "connectionStateReady" || state === "connectionStateUpdating";
-    if (hasLine && !this.hasLine) for (const list of this.lists.values()) list.outdate();
-    this.hasLine = hasLine;
+    if (hasLine(state) && !this.hasLine) for (const list of this.lists.values()) list.outdate();
+    this.hasLine = hasLine(state);
   }
 
   of(chatId: number): TopicList {

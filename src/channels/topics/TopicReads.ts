@@ -77,7 +77,7 @@ export class TopicReads {
     const whole = td.reads.find(chatId, everyTopic);
     if (!whole) return;
     const { to, isSecret } = whole;
-    const isUntold = (topicId: number) => !isSecret && td.reads.find(chatId, topicId);
+    const isUntold = (topicId: number) => !isSecret && td.reads.find(chatId, topicId)?.isSecret;
     const due = all.filter(({ id, unreadCount }) => unreadCount > 0 || isUntold(id));
     const wholeTo = ({ lastMessage }: ForumTopic) =>
       lastMessage && lastMessage.id <= to ? lastMessage.id : 0;
@@ -94,7 +94,9 @@ export class TopicReads {
       // Others may have deleted it since.
       const isThere =
         last > 0 && !isSecret && (await td.ask({ "@type": "getMessage", chat_id: chatId, message_id: last }));
-      const [ids, areAll] = isThere ? [[last]] : await this.unreadUpTo(to, topic);
+      const [ids, count] = isThere ? [[last]] : await this.unreadUpTo(to, topic);
+      // Others may have deleted some of what was taken for read, or do so later.
+      if (count !== undefined) td.reads.learnTopic(topic, last, count, ids);
       if (ids.length === 0) continue;
       if (!isSecret) {
         await td.ask(viewRequest(chatId, ids.slice(-1), topic.id));
@@ -104,18 +106,13 @@ export class TopicReads {
           this.topics.refresh(topic.id);
         }
       } else if (!last) this.read(topic.id, ids.at(-1)!, ids.length, ids);
-      else if (areAll) {
-        // Others may have deleted some of these, or do so later.
-        const { unreadCount, lastReadInboxMessageId: readTo } = topic;
-        td.reads.readTopic(chatId, topic.id, last, ids.length - unreadCount, ids, readTo);
-      }
       if (isSecret) td.reads.keep(chatId, topic.id, true);
     }
     if (td.reads.find(chatId, everyTopic)?.to === to) td.reads.forget(chatId, everyTopic);
   }
 
-  /** The newest messages that were unread in a topic, and not newer than this one; and whether there were no others. */
-  private async unreadUpTo(messageId: number, topic: ForumTopic): Promise<[number[], boolean]> {
+  /** The newest messages that were unread in a topic, and not newer than this one; and how many there were in all. */
+  private async unreadUpTo(messageId: number, topic: ForumTopic): Promise<[number[], number]> {
     const from_message_id = Math.floor(messageId / messageIdStep + 1) * messageIdStep;
     const limit = 100;
     const page = { chat_id: topic.chatId, forum_topic_id: topic.id, from_message_id, offset: 0, limit };
@@ -123,9 +120,11 @@ export class TopicReads {
       () => this.account.td.query({ "@type": "getForumTopicHistory", ...page }),
       () => !this.topics.isDisposed,
     );
+    const isRead = (id: number) => id <= topic.lastReadInboxMessageId;
     const ids = messages.flatMap((message) => (message?.is_outgoing === false ? message.id : []));
-    const unread = ids.filter((id) => id > topic.lastReadInboxMessageId && id <= messageId).reverse();
-    return [unread, messages.length < limit];
+    const unread = ids.filter((id) => !isRead(id) && id <= messageId).reverse();
+    const areAll = messages.length < limit || ids.some(isRead);
+    return [unread, areAll ? unread.length : topic.unreadCount];
   }
 
   /** For the forum Telegram goes on counting what was read in its topics, and it may count what comes before it tells it. */

@@ -172,10 +172,10 @@ const topic = (last_read_inbox_message_id: number, unread_count: number) =>
 
 test("once another device has read most of what was seen in a topic, nothing new is hidden", () => {
   const { reads } = begin(9);
-  const ids = [20, 24].map((number) => number * messageIdStep);
-  reads.readTopic(1, 5, ids[0]!, 8, ids.slice(0, 1));
+  const [first, last] = [20 * messageIdStep, 24 * messageIdStep];
+  reads.readTopic(1, 5, first, 8, [first]);
   expect(reads.correctAnswer(topic(18, 6))).toMatchObject({ unread_count: 4 });
-  reads.readTopic(1, 5, ids[1]!, 1, ids.slice(1));
+  reads.readTopic(1, 5, last, 1, [last]);
   // 21 to 23 were written in other topics.
   expect(reads.correctAnswer(topic(20, 5))).toMatchObject({ unread_count: 4 });
 });

@@ -45,6 +45,14 @@ const readOwn = Reader.fields<OwnRead>({
   isSecret: flag,
 });
 
+/** A topic as it was shown before. */
+interface ReadTopic {
+  readonly chatId: number;
+  readonly id: number;
+  readonly unreadCount: number;
+  readonly lastReadInboxMessageId: number;
+}
+
 type Counts = Pick<td.chat, "last_read_inbox_message_id" | "unread_count">;
 
 /** A chat as TDLib tells it. */
@@ -125,19 +133,21 @@ export class OwnReads {
   }
 
   /** The user has read on in a topic, so many unread messages. Telegram is told by who marks them. */
-  readTopic(
-    chatId: number,
-    topicId: number,
-    to: number,
-    count: number,
-    ids: readonly number[] = [],
-    othersTo = ids.length < count ? to : undefined,
-  ): void {
+  readTopic(chatId: number, topicId: number, to: number, count: number, ids: readonly number[] = []): void {
     const nothing: OwnRead = { chatId, topicId, to: 0, from: 0, count: 0, ids: [], isSecret: false };
     const old = this.find(chatId, topicId) ?? nothing;
-    if (to < old.to) return;
-    const all = { count: old.count + count, ids: [...old.ids, ...ids], othersTo: othersTo ?? old.othersTo };
-    this.set({ ...old, ...all, to }, false);
+    const othersTo = ids.length < count ? to : old.othersTo;
+    if (to >= old.to)
+      this.set({ ...old, to, count: old.count + count, ids: [...old.ids, ...ids], othersTo }, false);
+  }
+
+  /** The topic was read up to this message, and only now it's known how many were unread there, and which. */
+  learnTopic(topic: ReadTopic, to: number, count: number, ids: readonly number[]): void {
+    const read = this.find(topic.chatId, topic.id);
+    if (read?.to !== to) return;
+    const all = { count: count + Math.max(0, read.count - topic.unreadCount), ids: [...read.ids, ...ids] };
+    const othersTo = ids.length < count ? to : topic.lastReadInboxMessageId;
+    this.set({ ...read, ...all, othersTo });
   }
 
   /** The next run has to know how far the topic was read, and whether Telegram may. */
@@ -295,12 +305,12 @@ export class OwnReads {
   }
 
   private set(read: OwnRead, isKept = true): void {
-    const known = Math.max(0, read.ids.length - Math.min(read.count, mostIds));
-    const othersTo = Math.max(read.othersTo ?? 0, read.ids[known - 1] ?? 0);
-    const all = { ...read, ids: read.ids.slice(known), othersTo };
+    const dropped = Math.max(0, read.ids.length - Math.min(read.count, mostIds));
+    const othersTo = Math.max(read.othersTo ?? 0, read.ids[dropped - 1] ?? 0);
+    const kept = { ...read, ids: read.ids.slice(dropped), othersTo };
     const key = keyOf(read.chatId, read.topicId);
-    this.reads.set(key, all);
-    if (isKept) remember(this.td.preferences, key, JSON.stringify(all));
+    this.reads.set(key, kept);
+    if (isKept) remember(this.td.preferences, key, JSON.stringify(kept));
   }
 }
 

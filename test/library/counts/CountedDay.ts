@@ -26,7 +26,7 @@ export class CountedDay extends SeededWalk {
   readonly readings = new Readings(this.account);
   readonly ghostMode = { suppressReadReceipts: false };
   readonly program = new LibraryProgram(this.account);
-  /** Read, or got since it was told how much is unread: others may go on counting after they are deleted. */
+  /** Read, or heard of one by one. Whatever else others delete may go on counting. */
   readonly delivered = new Set<ServerMessage>();
   night: { end: () => void } | null = null;
   open: (Place & { readonly model: ChatViewModel }) | undefined;

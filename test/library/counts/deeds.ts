@@ -43,7 +43,7 @@ async function readOn(day: CountedDay, most: number): Promise<string | undefined
   const idOf = ({ id }: { readonly id: number }) => id * messageIdStep;
   while (!day.night && !model.message(idOf(first)) && (await model.loadOlder()));
   while (!day.night && !model.message(idOf(wanted.at(-1)!)) && (await model.loadNewer()));
-  // A topic is read in its forum as a whole once it's known that none of it lies before what is loaded.
+  // In its forum as a whole a topic is read only once all that is unread of it is loaded.
   while (!day.night && open.chat === day.forum && !open.topic && (await model.loadNewer()));
   const last = wanted.findLast((message) => model.message(idOf(message)));
   if (!last || !model.message(idOf(first))) return undefined;
@@ -206,7 +206,7 @@ export const deeds: readonly Deed[] = [
       if (day.night) day.night.end();
       day.night = day.night ? null : day.telegram.line.breakDown();
       // The library notices within half a second.
-      while (day.night && day.program.account.td.isConnected) await delay(20);
+      while (day.night && day.program.account.td.hasLine) await delay(20);
       return day.night ? "breaks down" : "is there again";
     },
   },

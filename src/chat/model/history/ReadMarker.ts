@@ -21,10 +21,10 @@ export interface ReadSoFar {
 
 /** Knows how far the user has read, and tells the rest of the program before the server answers. */
 export class ReadMarker {
-  /** Seen since Telegram was last told. */
+  /** All that was on screen: a topic may count as read only once more of its forum is loaded. */
   private readonly seen = new Set<number>();
-  /** All that was seen of a forum as a whole: what is loaded may begin long after a topic was last read. */
-  private readonly seenOfForum = new Set<number>();
+  /** Seen since Telegram was last told. */
+  private readonly untold = new Set<number>();
   private lastToldId = 0;
   /** How far topics were read since then, by their ids. */
   private readonly topicsRead = new Map<number, number>();
@@ -32,7 +32,7 @@ export class ReadMarker {
   private countedFrom = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private telling: Promise<void> = Promise.resolve();
-  /** In ghost mode. Without a line it may be switched off before the chat is there. */
+  /** The chat was opened in ghost mode, which may be switched off before it has loaded. */
   private readonly cameInSecret: boolean;
 
   constructor(
@@ -84,8 +84,8 @@ export class ReadMarker {
     const { lastReadInboxMessageId: lastRead } = state;
     if (ids.length === 0 || state.isDisposed) return;
     for (const id of this.sentOf(ids)) {
-      if (id > lastRead || this.isWholeForum) this.seen.add(id);
-      if (this.isWholeForum) this.seenOfForum.add(id);
+      this.seen.add(id);
+      if (id > lastRead || this.isWholeForum) this.untold.add(id);
     }
     if (this.isWholeForum) this.readTopics(ids);
     if (state.isMarkedAsUnread) this.tellSoon();
@@ -126,7 +126,6 @@ export class ReadMarker {
   /** How far everything was seen that follows a message, in its topic or in the chat, and how much of it others wrote. */
   private seenAfter(lastRead: number, topicId?: number) {
     const { window } = this.state;
-    const seen = topicId === undefined ? this.seen : this.seenOfForum;
     let readTo = lastRead;
     let count = 0;
     for (const message of window.after(lastRead)) {
@@ -134,7 +133,7 @@ export class ReadMarker {
       if (!ChatMessage.isSent(message) || (topicId !== undefined && message.topicId !== topicId)) continue;
       const { id } = message;
       const isCounted = this.isCounted(message);
-      if (isCounted && window.isVisible(id) && !seen.has(id)) return { readTo, count, isWhole: false };
+      if (isCounted && window.isVisible(id) && !this.seen.has(id)) return { readTo, count, isWhole: false };
       if (isCounted) count += 1;
       readTo = id;
     }
@@ -255,16 +254,16 @@ export class ReadMarker {
   private async tellChat(): Promise<void> {
     const { state } = this;
     const { chatId: chat_id, isMarkedAsUnread } = state;
-    const { suppressReadReceipts: isSilent } = this.services.ghostMode;
-    for (const [topicId, id] of this.topicsRead) this.view([id], isSilent, topicId);
+    const { suppressReadReceipts: isSecret } = this.services.ghostMode;
+    for (const [topicId, id] of this.topicsRead) this.view([id], isSecret, topicId);
     this.topicsRead.clear();
     this.confessTopics();
     // Topics that nobody knows yet are read up to there as well.
     if (this.isWholeForum && !this.topics!.isComplete)
-      this.topics!.reads.readAll(state.lastReadInboxMessageId, isSilent);
+      this.topics!.reads.readAll(state.lastReadInboxMessageId, isSecret);
     // TDLib counts a message in an open chat only after a moment. Whoever has seen it by then never finds it counted.
     const isCounted = this.chats.find(chat_id)?.unreadCount !== 0;
-    const chat = isSilent || isMarkedAsUnread || isCounted ? await this.askChat() : undefined;
+    const chat = isSecret || isMarkedAsUnread || isCounted ? await this.askChat() : undefined;
     const { lastReadInboxMessageId: last_read_inbox_message_id, unreadCount: unread_count } = state;
     if (isMarkedAsUnread) {
       state.isMarkedAsUnread = false;
@@ -273,7 +272,7 @@ export class ReadMarker {
       this.td.emitLocalUpdate({ "@type": "updateChatIsMarkedAsUnread", chat_id, is_marked_as_unread: false });
     }
     const ids = this.takeSeen();
-    if (isSilent) {
+    if (isSecret) {
       if (chat && chat.unread_count >= unread_count)
         this.td.reads.leave(chat_id, unread_count, last_read_inbox_message_id);
       return;
@@ -298,8 +297,8 @@ export class ReadMarker {
   /** What was on screen of all that is read, and the last of it. TDLib takes whatever lies before these as read. */
   private takeSeen(): number[] {
     const { lastReadInboxMessageId: lastRead } = this.state;
-    const ids = [...this.seen].filter((id) => id <= lastRead);
-    for (const id of ids) this.seen.delete(id);
+    const ids = [...this.untold].filter((id) => id <= lastRead);
+    for (const id of ids) this.untold.delete(id);
     if (lastRead > this.lastToldId && !ids.includes(lastRead)) ids.push(lastRead);
     this.lastToldId = Math.max(this.lastToldId, lastRead);
     return ids.sort((a, b) => a - b);
@@ -310,7 +309,10 @@ export class ReadMarker {
     if (topicId !== undefined) this.td.reads.keep(chatId, topicId, isSecret);
     if (isSecret) return;
     for (let start = 0; start < ids.length; start += mostPerRequest) {
-      void this.td.ask(viewRequest(chatId, ids.slice(start, start + mostPerRequest), topicId));
+      const request = viewRequest(chatId, ids.slice(start, start + mostPerRequest), topicId);
+      void this.td.ask(request);
+      // TDLib asks for news of reactions only in an open chat, and opens it once there is a line.
+      if (!this.td.hasLine) void this.td.whenOnline().then(() => this.td.ask(request));
     }
   }
 }

@@ -1,6 +1,7 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { debugLog } from "../../../base/debugLog.ts";
 import { delay, whenAborted, withTimeout } from "../../../base/timing.ts";
+import { hasLine } from "../../../tdlib/connection/hasLine.ts";
 import type { Proxies } from "../../../tdlib/connection/Proxies.ts";
 import type { ProxyConfig } from "../../../tdlib/connection/ProxyConfig.ts";
 import type { TdClient } from "../../../tdlib/TdClient.ts";
@@ -115,7 +116,7 @@ export class ProxyRescue extends ChangeNotifier {
     const end = performance.now() + (isSignedIn ? connectLimitMs : loginConnectLimitMs);
     do {
       await delay(settleMs);
-      if (isConnected(client)) return true;
+      if (hasLine(client.connectionState())) return true;
     } while (performance.now() < end && !this.isDisposed);
     return !isSignedIn;
   }
@@ -124,11 +125,6 @@ export class ProxyRescue extends ChangeNotifier {
     this.phase = phase;
     this.notifyListeners();
   }
-}
-
-function isConnected(client: RescueServices["client"]): boolean {
-  const state = client.connectionState();
-  return state === "connectionStateReady" || state === "connectionStateUpdating";
 }
 
 async function hasAccount(client: RescueServices["client"]): Promise<boolean> {
