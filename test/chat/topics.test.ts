@@ -290,7 +290,7 @@ test("what is written in a topic that Telegram can't tell of at first gets there
   account.close();
 });
 
-test("what comes while a topic is asked for or read counts once", async () => {
+test("what comes while a topic is asked for or read counts once, and no more when it is deleted", async () => {
   const account = await SimulatedAccount.start();
   const { td, topics } = account.account;
   const list = topics.of(account.chatId(forum));
@@ -309,9 +309,12 @@ test("what comes while a topic is asked for or read counts once", async () => {
   const model = await account.open(forum, { topicId: seeds });
   const first = model.messages.find(({ id }) => id > model.lastReadInboxMessageId)!;
   const left = unread();
-  await arrive(account, seeds, "The list knows it first");
+  const lastId = await arrive(account, seeds, "The list knows it first");
   model.see([first.id]);
   expect(unread()).toBe(left);
+  const gone = { chat_id: list.chatId, message_ids: [lastId], is_permanent: true, from_cache: false };
+  account.tell({ "@type": "updateDeleteMessages", ...gone });
+  expect(unread()).toBe(left - 1);
   account.close();
 });
 

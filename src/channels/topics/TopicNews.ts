@@ -54,9 +54,13 @@ export class TopicNews {
     for (const news of this.awaited)
       news.splice(0, news.length, ...news.filter(({ id }) => !deleted.has(id)));
     for (const id of messageIds) {
-      const topicId = this.arrived.get(id);
-      if (topicId !== undefined) this.refresh(topicId);
-      this.arrived.delete(id);
+      const topicId = this.arrived.get(id) ?? 0;
+      const topic = this.table.told.get(topicId);
+      if (!this.arrived.delete(id) || !topic) continue;
+      // Whoever reads before Telegram has answered reads so many less.
+      const isUnread = id > topic.last_read_inbox_message_id && topic.unread_count > 0;
+      if (isUnread) this.table.put({ ...topic, unread_count: topic.unread_count - 1 });
+      this.refresh(topicId);
     }
   }
 
