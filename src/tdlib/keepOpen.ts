@@ -11,7 +11,12 @@ export function keepOpen(td: TdAccount, chatId: number): Disposable {
   counts.set(chatId, (counts.get(chatId) ?? 0) + 1);
   const open = async () => {
     // Without a line TDLib sets out to ask what was missed there. If it ends before it knows, it never hears of deletions.
-    if (!td.hasLine) await td.whenOnline();
+    if (!td.hasLine) {
+      // It forgets the messages of a closed chat after a minute, and tells nothing of them any more.
+      const value = { "@type": "optionValueInteger", value: "1800" } as const;
+      void td.ask({ "@type": "setOption", name: "message_unload_delay", value });
+      await td.whenOnline();
+    }
     if (counts.get(chatId)) await td.ask({ "@type": "openChat", chat_id: chatId });
   };
   void open();

@@ -311,8 +311,9 @@ export class ReadMarker {
     for (let start = 0; start < ids.length; start += mostPerRequest) {
       const request = viewRequest(chatId, ids.slice(start, start + mostPerRequest), topicId);
       void this.td.ask(request);
-      // TDLib asks for news of reactions only in an open chat, and opens it once there is a line.
-      if (!this.td.hasLine) void this.td.whenOnline().then(() => this.td.ask(request));
+      // TDLib asks for news of reactions only in an open chat, which it is once there is a line.
+      if (!this.td.hasLine)
+        void this.td.whenOnline().then(() => this.td.ask({ ...request, force_read: false }));
     }
   }
 }
