@@ -4,6 +4,7 @@ import { delay } from "../../base/timing.ts";
 import { SnapshotPreferences } from "../../platform/Preferences.ts";
 import { messageIdStep } from "../messageIdStep.ts";
 import type { TdAccount } from "../TdAccount.ts";
+import { TdError } from "../TdError.ts";
 import type { TdUpdate } from "../TdUpdate.ts";
 import { OwnReads } from "./OwnReads.ts";
 
@@ -21,7 +22,12 @@ function begin(
   /** What others wrote, as far as TDLib has it. */
   const messages: object[] = [];
   const emitLocalUpdate = (update: TdUpdate) => void heard.push(update);
-  const query = async () => ({ messages: messages.splice(0) });
+  const asked: { readonly "@type": string; readonly message_id?: number }[] = [];
+  const answers: Record<string, (request: (typeof asked)[number]) => object> = {};
+  const query = async (request: (typeof asked)[number]) => {
+    asked.push(request);
+    return answers[request["@type"]]?.(request) ?? { messages: messages.splice(0) };
+  };
   const reads = new OwnReads({ preferences, emitLocalUpdate, query } as unknown as TdAccount);
   const hear = (...updates: object[]) => {
     for (const update of updates) heard.push(...reads.correct(update as TdUpdate));
@@ -44,7 +50,7 @@ function begin(
     await delay(0);
     return heard.splice(0);
   };
-  return { reads, hear, leave, shown };
+  return { reads, hear, leave, shown, asked, answers };
 }
 
 const counted = (unread_count: number, last_read_inbox_message_id = 2) => ({
@@ -185,4 +191,16 @@ test("once others delete what was read in a topic, its forum has no less unread"
   reads.readTopic(1, 5, 7, 2, [5, 7]);
   expect(unreadIn(await leave(7, 0))).toBe(7);
   expect(unreadIn(hear(deleted(5), counted(8)))).toBe(7);
+});
+
+test("Telegram hears what was read in a topic though others delete the last message of it meanwhile", async () => {
+  const { reads, hear, asked, answers } = begin(9);
+  reads.readTopic(1, 5, 7, 2, [5, 7]);
+  answers.getMessage = ({ message_id }) => {
+    if (message_id !== 7) return {};
+    hear(deleted(7));
+    throw new TdError(404, "Not Found");
+  };
+  await reads.tell(reads.find(1, 5)!);
+  expect(asked.at(-1)).toMatchObject({ "@type": "viewMessages", message_ids: [5] });
 });

@@ -162,15 +162,18 @@ export class OwnReads {
    */
   async tell({ chatId: chat_id, topicId: forum_topic_id, to }: OwnRead): Promise<void> {
     if (forum_topic_id === undefined) return void this.td.ask(viewRequest(chat_id, [to]));
-    const isSame = () => this.find(chat_id, forum_topic_id)?.to === to;
-    if (isSame()) this.keep(chat_id, forum_topic_id, false);
+    if (this.find(chat_id, forum_topic_id)?.to === to) this.keep(chat_id, forum_topic_id, false);
     try {
       // It marks nothing in a topic that it wasn't asked for, and no message that it hasn't loaded.
       await this.td.query({ "@type": "getForumTopic", chat_id, forum_topic_id });
       await this.td.query({ "@type": "getMessage", chat_id, message_id: to });
       await this.td.query(viewRequest(chat_id, [to], forum_topic_id));
     } catch (error) {
-      if (TdError.saysGone(error) && isSame()) this.forget(chat_id, forum_topic_id);
+      const now = this.find(chat_id, forum_topic_id);
+      if (!TdError.saysGone(error) || !now) return;
+      if (now.to === to) this.forget(chat_id, forum_topic_id);
+      // Others have deleted the last message of it.
+      else if (now.to < to) await this.tell(now);
     }
   }
 
