@@ -136,7 +136,7 @@ export class OwnReads {
   readTopic(chatId: number, topicId: number, to: number, count: number, ids: readonly number[] = []): void {
     const nothing: OwnRead = { chatId, topicId, to: 0, from: 0, count: 0, ids: [], isSecret: false };
     const old = this.find(chatId, topicId) ?? nothing;
-    const othersTo = ids.length < count ? to : old.othersTo;
+    const othersTo = ids.length < count ? lastUnknown(ids, to) : old.othersTo;
     if (to >= old.to)
       this.set({ ...old, to, count: old.count + count, ids: [...old.ids, ...ids], othersTo }, false);
   }
@@ -146,7 +146,7 @@ export class OwnReads {
     const read = this.find(topic.chatId, topic.id);
     if (read?.to !== to) return;
     const all = { count: count + Math.max(0, read.count - topic.unreadCount), ids: [...read.ids, ...ids] };
-    const othersTo = ids.length < count ? to : topic.lastReadInboxMessageId;
+    const othersTo = ids.length < count ? lastUnknown(ids, to) : topic.lastReadInboxMessageId;
     this.set({ ...read, ...all, othersTo });
   }
 
@@ -319,6 +319,9 @@ export class OwnReads {
 
 const keyOf = (chatId: number, topicId?: number) =>
   prefix + (topicId === undefined ? chatId : `${chatId}/${topicId}`);
+
+/** Where the others lie when only these are known of what was read up to a message: they are the newest. */
+const lastUnknown = (ids: readonly number[], to: number) => (ids[0] ?? to + messageIdStep) - messageIdStep;
 
 /** Telegram's counts without what was read. */
 function less<T extends Counts>(told: T, read: OwnRead | undefined): T {
