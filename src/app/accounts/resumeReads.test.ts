@@ -24,7 +24,7 @@ test("what was read in secret is forgotten with its chat, and only then", async 
   };
   const kept = [keep(7), keep(7, 2)];
   for (const [chatId, topicId] of [[-8], [-8, 3], [9]]) keep(chatId!, topicId);
-  resumeReads({ td, chats: { find: () => undefined } as never, topics: undefined as never });
+  resumeReads({ td, topics: { of: () => ({ isCurrent: true }) } as never });
   const authorization_state = { "@type": "authorizationStateReady" };
   library.push({ "@type": "updateAuthorizationState", authorization_state });
   await expect.poll(() => td.preferences.keys().filter((key) => key.startsWith("read."))).toEqual(kept);
