@@ -14,30 +14,26 @@ interface Edits {
   readonly history: EditHistory<FieldState>;
   /** What the last one left. */
   text: string;
-  /** Somebody wrote there while the lock was on. Until then the browser takes back, and does so in its own steps. */
-  isOurs: boolean;
 }
 
-const ways: { readonly [inputType: string]: "undo" | "redo" } = { historyUndo: "undo", historyRedo: "redo" };
-
 /**
- * The browser forgets what can be taken back in a field once that has left the document, as all fields do under the lock.
- * So it is remembered here, also before the lock is switched on.
+ * The browser has one list of what can be taken back, for the whole page: it would go on in fields that nobody looks at. And
+ * it forgets a field that leaves the document, as all do under the lock. So each field's own history is remembered here.
  */
-export function keepFieldHistory(lock: { readonly enabled: boolean }): void {
+export function keepFieldHistory(): void {
   const edits = new WeakMap<TextField, Edits>();
-  const editsIn = (field: TextField) => {
-    let known = edits.get(field);
+  const historyOf = (field: TextField) => {
+    const known = edits.get(field);
+    if (known?.text === field.value) return known.history;
     // The program has put another text there, such as none after sending: the one before can't be sent again.
-    if (known?.text !== field.value) known = { history: new EditHistory(), text: field.value, isOurs: false };
-    known.isOurs ||= lock.enabled;
-    edits.set(field, known);
-    return known;
+    const history = new EditHistory<FieldState>();
+    edits.set(field, { history, text: field.value });
+    return history;
   };
   let isStepping = false;
   const step = (field: TextField, way: "undo" | "redo") => {
     const current = stateOf(field);
-    const next = editsIn(field).history[way](current);
+    const next = historyOf(field)[way](current);
     if (!next) return;
     const { start, oldEnd, newEnd } = findChange(current.text, next.text);
     field.setSelectionRange(start, oldEnd);
@@ -48,35 +44,41 @@ export function keepFieldHistory(lock: { readonly enabled: boolean }): void {
     field.setSelectionRange(next.start, next.end);
   };
 
+  window.addEventListener("beforeinput", tellFocused, true);
   window.addEventListener("compositionstart", ({ target }) => {
-    if (isTextField(target)) editsIn(target).history.endStep();
+    if (isTextField(target)) historyOf(target).endStep();
   });
   window.addEventListener("beforeinput", (event) => {
     const { target, inputType } = event;
     if (isStepping || event.defaultPrevented || !isTextField(target)) return;
-    const { history, isOurs } = editsIn(target);
-    const way = ways[inputType];
-    if (!way) return history.record(stateOf(target), kindOf(inputType));
-    if (!isOurs) return;
+    const way = ({ historyUndo: "undo", historyRedo: "redo" } as const)[inputType];
+    if (!way) return historyOf(target).record(stateOf(target), kindOf(inputType));
     // From the browser's menu.
     event.preventDefault();
     step(target, way);
   });
-  window.addEventListener("input", (event) => {
-    const { target } = event;
+  window.addEventListener("input", ({ target }) => {
     const known = isTextField(target) && edits.get(target);
-    // What the browser has taken back isn't known here: with the next edit all begins anew.
-    if (known && !ways[(event as InputEvent).inputType]) known.text = target.value;
+    if (known) known.text = target.value;
   });
   window.addEventListener("keydown", (event) => {
     const { target, shiftKey } = event;
     const key = commandKey(event);
     const isCommand = (event.ctrlKey || event.metaKey) && !event.altKey;
     if (!isCommand || event.defaultPrevented || !isTextField(target)) return;
-    if ((key !== "z" && key !== "y") || !editsIn(target).isOurs) return;
+    if (key !== "z" && key !== "y") return;
     event.preventDefault();
     step(target, key === "y" || shiftKey ? "redo" : "undo");
   });
+}
+
+/** The browser tells the field where its list goes on, whoever has the keyboard. */
+function tellFocused(event: InputEvent): void {
+  const { activeElement } = document;
+  if (!event.inputType.startsWith("history") || event.target === activeElement) return;
+  event.preventDefault();
+  event.stopPropagation();
+  activeElement?.dispatchEvent(new InputEvent(event.type, event));
 }
 
 const isTextField = (target: EventTarget | null): target is TextField =>

@@ -54,7 +54,7 @@ export async function startApp(root: Element, client: TdClient): Promise<AppMode
   followPointer();
   refuseBrowserKeys();
   fillScreenWithKey();
-  keepFieldHistory(models.appLock);
+  keepFieldHistory();
   keepFieldInSight();
   keepTabInPage(root);
   refusePictureMenus();
