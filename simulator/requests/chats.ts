@@ -67,14 +67,14 @@ export const chatRequests = {
     },
 
     openChat(account, { chat_id }) {
-      account.world.chats.get(chat_id).isOpen = true;
+      account.world.chats.get(chat_id).timesOpen += 1;
       return ok;
     },
 
     closeChat(account, { chat_id }) {
       const chat = account.world.chats.get(chat_id);
-      chat.isOpen = false;
-      account.world.readMarks.tellLate(chat);
+      chat.timesOpen = Math.max(0, chat.timesOpen - 1);
+      if (!chat.isOpen) account.world.readMarks.tellLate(chat);
       return ok;
     },
 

@@ -58,7 +58,8 @@ export class Chat {
   pinnedMessages: number[] = [];
   /** Where it stood when the user cleared its history. It stays there until something is written. */
   emptiedPlace = 0n;
-  isOpen = false;
+  /** How often the program opened it and didn't close it again. */
+  timesOpen = 0;
   /** The error with which Telegram turns down whatever is sent here. */
   refusesMessages = "";
   /** What a bot answers to a message of the user. */
@@ -89,6 +90,10 @@ export class Chat {
 
   get id(): number {
     return this.record.id;
+  }
+
+  get isOpen(): boolean {
+    return this.timesOpen > 0;
   }
 
   get isUnread(): boolean {
@@ -144,7 +149,7 @@ export class Chat {
   beginAnew(): td.message[] {
     this.temporary = 0;
     this.sending = Promise.resolve();
-    this.isOpen = false;
+    this.timesOpen = 0;
     this.toldTopics.clear();
     this.laterIds.clear();
     const forLater = [...this.scheduled.values()];

@@ -1,14 +1,10 @@
 import type { Disposable } from "../base/Disposable.ts";
-import { perAccount } from "./perAccount.ts";
 import type { TdAccount } from "./TdAccount.ts";
 
-/** How many views show each chat. */
-const openChats = perAccount((_: TdAccount) => new Map<number, number>());
-
-/** Tells TDLib that the chat is on screen. TDLib doesn't count, and two views may show the same chat. */
-export function keepOpen(td: TdAccount, chatId: number): Disposable {
-  const counts = openChats(td);
-  counts.set(chatId, (counts.get(chatId) ?? 0) + 1);
+/** Tells TDLib that a view shows the chat. It counts them, so each has to end what it began. */
+export function keepOpen(td: TdAccount, chat_id: number): Disposable {
+  let isShown = true;
+  let isOpen = false;
   const open = async () => {
     // Without a line TDLib sets out to ask what was missed there. If it ends before it knows, it never hears of deletions.
     if (!td.hasLine) {
@@ -17,14 +13,17 @@ export function keepOpen(td: TdAccount, chatId: number): Disposable {
       void td.ask({ "@type": "setOption", name: "message_unload_delay", value });
       await td.whenOnline();
     }
-    if (counts.get(chatId)) await td.ask({ "@type": "openChat", chat_id: chatId });
+    if (!isShown) return;
+    isOpen = true;
+    // What TDLib refused it doesn't count: to close it would end another view.
+    if (!(await td.ask({ "@type": "openChat", chat_id }))) isOpen = false;
   };
   void open();
   return {
     dispose() {
-      const left = (counts.get(chatId) ?? 1) - 1;
-      counts.set(chatId, left);
-      if (left === 0) void td.ask({ "@type": "closeChat", chat_id: chatId });
+      isShown = false;
+      if (isOpen) void td.ask({ "@type": "closeChat", chat_id });
+      isOpen = false;
     },
   };
 }
