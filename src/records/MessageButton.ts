@@ -26,6 +26,9 @@ const callbackTypes = new Set([
 ]);
 
 export const MessageButton = {
+  /** What it says without numbers: those change with what they count, other words are another state. */
+  words: ({ text }: MessageButton): string => text.replace(/[\p{N}\s]+/gu, ""),
+
   isCallback: (button: MessageButton): boolean => callbackTypes.has(button.type),
 
   isWebApp: (button: MessageButton): boolean =>

@@ -72,11 +72,11 @@ interface Case {
 const bot = { chatId: 5_900_000_001, title: "Tram Bot" };
 
 /** The bot's last message has this button from now on. */
-async function showBotButton(text: string): Promise<void> {
+async function showBotButton(text: string, data = text): Promise<void> {
   await page.evaluate(
-    async ([chat_id, text]) => {
+    async ([chat_id, text, data]) => {
       const { last_message } = await program.models!.client.query({ "@type": "getChat", chat_id });
-      const type = { "@type": "inlineKeyboardButtonTypeCallback", data: btoa(text) };
+      const type = { "@type": "inlineKeyboardButtonTypeCallback", data: btoa(data) };
       const button = {
         "@type": "inlineKeyboardButton",
         text,
@@ -91,9 +91,18 @@ async function showBotButton(text: string): Promise<void> {
         reply_markup: { "@type": "replyMarkupInlineKeyboard", rows: [[button]] },
       });
     },
-    [bot.chatId, text] as const,
+    [bot.chatId, text, data] as const,
   );
   await button(text).waitFor();
+}
+
+async function openBotButton(text: string, data?: string): Promise<Locator> {
+  await page.evaluate((chat) => program.open("chat", chat), bot);
+  // What isn't loaded yet can't be edited.
+  await page.locator("[data-bubble-row]").last().waitFor();
+  await showBotButton(text, data);
+  await afterReading(page);
+  return button(text);
 }
 
 const cases: readonly Case[] = [
@@ -144,17 +153,17 @@ const cases: readonly Case[] = [
   },
   {
     what: "presses a bot's button, and not the one that comes in its place",
-    open: async () => {
-      await page.evaluate((chat) => program.open("chat", chat), bot);
-      // What isn't loaded yet can't be edited.
-      await page.locator("[data-bubble-row]").last().waitFor();
-      await showBotButton("Delete");
-      await afterReading(page);
-      return button("Delete");
-    },
+    open: () => openBotButton("Delete"),
     meanwhile: () => showBotButton("Yes, delete it"),
     result: () => page.getByText("Noted: ").allInnerTexts(),
     expected: ["Noted: Delete"],
+  },
+  {
+    what: "switches a bot's switch, and not back",
+    open: () => openBotButton("Off", "news"),
+    meanwhile: () => showBotButton("On", "news"),
+    result: () => page.getByText("Noted: ").allInnerTexts(),
+    expected: ["Noted: news"],
   },
   {
     what: "takes a call, and doesn't end it",

@@ -139,7 +139,7 @@ it("says that a bot failed only if it had a line for long enough, and asks it on
   td.whenUpToDate = () => line;
   const ask = vi.spyOn(vm, "answerCallbackButton");
   void presses.pressInline(message, callback);
-  const pressed = presses.pressInline(message, { ...callback, text: "Gone" });
+  const pressed = presses.pressInline(message, { ...callback, text: `${callback.text} 12` });
   await vi.advanceTimersByTimeAsync(60_000);
   connect();
   await vi.advanceTimersByTimeAsync(20_000);

@@ -141,7 +141,7 @@ export class ButtonPresses {
     const questions = openQuestions(this.vm.account.td);
     const shown = [pressed, ...message.buttonRows.flat()].map((button) => questionOf(message, button));
     for (const question of questions.keys())
-      if (question.startsWith(questionOf(message)) && !shown.includes(question)) questions.delete(question);
+      if (question.startsWith(placeOf(message)) && !shown.includes(question)) questions.delete(question);
     return questions;
   }
 
@@ -171,6 +171,7 @@ export class ButtonPresses {
   }
 }
 
-/** Labels change with what they count. */
-const questionOf = ({ chatId, id }: ChatMessage, { data = "" }: Partial<MessageButton> = {}) =>
-  `${chatId} ${id} ${data}`;
+const placeOf = ({ chatId, id }: ChatMessage) => `${chatId} ${id} `;
+
+const questionOf = (message: ChatMessage, button: MessageButton) =>
+  `${placeOf(message)}${button.data} ${MessageButton.words(button)}`;

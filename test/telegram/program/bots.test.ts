@@ -155,6 +155,18 @@ describeProgram("questions to a bot over the real library", ({ mia, account, oth
       await expect.poll(() => heard.at(-1)).toBe(page);
     }
   });
+
+  it("switch something on and off though the bot answers none and others do so, too", async () => {
+    heard.length = 0;
+    for (const [number, states] of [["🔕"], ["🔔"], ["🔕", "🔔"]].entries()) {
+      for (const state of states) {
+        change(state, "page of news");
+        await button(state).waitFor();
+      }
+      await button(states.at(-1)!).click();
+      await expect.poll(() => heard.length).toBe(number + 1);
+    }
+  });
 });
 
 describeProgram("a bot with a topic for each talk over the real library", ({ mia, account, others }) => {

@@ -4,7 +4,7 @@ import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useNoticed } from "../../../components/pressable/useNoticed.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
-import type { MessageButton } from "../../../records/MessageButton.ts";
+import { MessageButton } from "../../../records/MessageButton.ts";
 import type { BubbleInteractions } from "../BubbleInteractions.ts";
 import { useBubbleWidth } from "../BubbleWidth.ts";
 import { bubbleMaxWidth } from "../mediaSizes.ts";
@@ -49,8 +49,8 @@ interface KeyboardButtonProps {
 }
 
 /**
- * The bot may put another button there just before a press. The same one has other words when it counts, and other data
- * when it leads to the next page.
+ * The bot may put another button there just before a press. The same one has other words when it counts or is switched,
+ * and other data when it leads to the next page.
  */
 function KeyboardPlace(props: KeyboardButtonProps) {
   const { button } = props;
@@ -64,17 +64,16 @@ const isSame = (a: MessageButton, b: MessageButton) =>
   a.text === b.text || Boolean(a.data && a.data === b.data);
 
 function KeyboardButton({ button, isOld, onPress, onReturn }: KeyboardButtonProps) {
-  const { data = "" } = button;
-  const [awaited, setAwaited] = useState<string>();
-  // Many bots show the next page and never answer.
-  const isWaiting = awaited === data;
-  const isNoticed = useNoticed("button", isOld);
+  const words = MessageButton.words(button);
+  const [awaited, setAwaited] = useState<Promise<void>>();
+  const isWaiting = awaited !== undefined;
+  const isNoticed = useNoticed(words, isOld);
   const waitFor = (work: Promise<void> | undefined) => {
-    if (!work) return;
-    setAwaited(data);
-    void work.finally(() => setAwaited((now) => (now === data ? undefined : now)));
+    setAwaited(work);
+    void work?.finally(() => setAwaited((now) => (now === work ? undefined : now)));
   };
-  useEffect(() => waitFor(onReturn()), []);
+  // Many bots show the next page or state and never answer.
+  useEffect(() => waitFor(onReturn()), [button.data, words]);
   const press = () => {
     if (!isWaiting) waitFor(onPress());
   };
@@ -83,6 +82,7 @@ function KeyboardButton({ button, isOld, onPress, onReturn }: KeyboardButtonProp
       className={classNames(styles.button, isLinkLike(button) && styles.link, isWaiting && styles.waiting)}
       style={{ pointerEvents: isNoticed ? undefined : "none" }}
       aria-busy={isWaiting}
+      data-deed={words}
       onTap={press}
     >
       <span dir="auto" className={styles.label}>
