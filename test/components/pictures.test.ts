@@ -112,6 +112,11 @@ describe("an image", () => {
     await expect.poll(shown).toBe(red);
   });
 
+  it("is shown though there are more large ones than are kept at hand", async () => {
+    await page.evaluate(() => handles.showLargeImages(12));
+    await expect.poll(() => page.locator("img").count()).toBe(12);
+  });
+
   it("shows the download's progress, and its end even right after another step", async () => {
     const ring = page.getByRole("progressbar");
     await page.evaluate(() => {

@@ -45,12 +45,12 @@ class Files implements PictureFiles {
   }
 }
 
-function square(color: string): string {
+function square(color: string, side = 8): string {
   const canvas = document.createElement("canvas");
-  canvas.width = canvas.height = 8;
+  canvas.width = canvas.height = side;
   const context = canvas.getContext("2d")!;
   context.fillStyle = color;
-  context.fillRect(0, 0, 8, 8);
+  context.fillRect(0, 0, side, side);
   return canvas.toDataURL();
 }
 
@@ -107,6 +107,12 @@ const handles = {
     show(<PhotoAvatar title={title} photo={photo} />),
   showImage: (image: TdFileRef | undefined, showProgress = false) =>
     show(<TDImage image={image} showProgress={showProgress} />),
+  /** Pictures of four megapixels, whose files are here. */
+  showLargeImages: (count: number) => {
+    const ids = Array.from({ length: count }, (_, index) => index + 1);
+    for (const id of ids) files.cached.set(id, square(`rgb(0 0 ${id})`, 2000));
+    show(ids.map((id) => <TDImage key={id} image={{ id }} />));
+  },
   taps,
   showTile: (id: number) =>
     show(

@@ -28,12 +28,18 @@ export function useLoadedPicture(
   useEffect(() => {
     if (wanted === "") return;
     let isWanted = true;
+    const show = (address: string) => {
+      if (!isWanted) return;
+      // Others may take its place among the loaded ones before it is drawn.
+      seen.current.address = address;
+      redraw();
+    };
     const load = async (address: string) => {
-      if (await loadedPictures.load(address)) return isWanted && redraw();
+      if (await loadedPictures.load(address)) return show(address);
       // Its file may have been deleted: whoever asks for it gets it anew.
       const id = fileIds.find((one) => files.cachedAddress(one) === address);
       const again = id && isWanted && (await files.address(id));
-      if (again && (await loadedPictures.load(again)) && isWanted) redraw();
+      if (again && (await loadedPictures.load(again))) show(again);
     };
     for (const address of wanted.split("\n")) void load(address);
     return () => {
