@@ -131,6 +131,29 @@ test("an answer stays in its message's topic, also among all messages of the for
   account.close();
 });
 
+test("the field below all topics names the one where the next message goes", async () => {
+  const account = await SimulatedAccount.start();
+  const inSeeds = (await account.open(forum, { topicId: seeds })).messages.at(-1)!;
+  const model = await account.open(forum);
+  let shown = model.inputPlaceholder;
+  model.addListener(() => {
+    shown = model.inputPlaceholder;
+  });
+  const named = (name: string) => expect.poll(() => shown).toBe(`Message in ${name}…`);
+  await named("General");
+  model.setReply(inSeeds);
+  await named("Seeds & seedlings");
+  await model.sendFormatted("Beans", []);
+  await named("General");
+  await model.sendFormatted("Who has a key?", []);
+  await quiet();
+  expect(model.messages.slice(-2).map(({ topicId }) => topicId)).toEqual([seeds, general]);
+  const info = { ...closedInfo(account, model.chatId), forum_topic_id: general, name: "Notices" };
+  account.tell({ "@type": "updateForumTopicInfo", info });
+  await named("Notices");
+  account.close();
+});
+
 test.each(["at once", "later"])(
   "what is refused %s as its topic is gone can be sent to the forum",
   async (when) => {

@@ -169,7 +169,7 @@ it("a poll and photos of a deleted topic show in the open forum, and leave who w
   await sheet().waitFor();
   await mayLeave();
   await goTo(forum);
-  const message = page.getByRole("textbox", { name: "Message…" });
+  const message = page.getByRole("textbox", { name: "Message" });
   await sheet().waitFor({ state: "detached" });
   await message.click();
   await page.keyboard.type("I am ");
@@ -199,7 +199,7 @@ it("another layout of the window opens nothing that only waits, and closes nothi
   const chat_id = await goTo(forum, 2);
   await writePoll("Seeds?");
   await goTo(forum);
-  const message = page.getByRole("textbox", { name: "Message…" });
+  const message = page.getByRole("textbox", { name: "Message" });
   await message.click();
   await page.evaluate(
     (chat) => program.models!.client.query({ "@type": "deleteForumTopic", chat_id: chat, forum_topic_id: 2 }),
@@ -252,7 +252,7 @@ it("a post whose topic is deleted while it is written goes on in the forum, with
   await goTo(forum);
   await sheet().waitFor();
   await button("Send").last().click();
-  await expect.poll(() => page.getByRole("textbox", { name: "Message…" }).innerText()).toBe("Half a post");
+  await expect.poll(() => page.getByRole("textbox", { name: "Message" }).innerText()).toBe("Half a post");
 });
 
 it("picked photos come back with their caption, and are sent once", async () => {

@@ -288,6 +288,7 @@ export const de = defineTexts({
   chatMute: "Stummschalten",
   chatMenu: "Menü",
   chatMessageInputPlaceholder: "Nachricht…",
+  chatMessageInTopicPlaceholder: "Nachricht in {value1}…",
   chatMessageNotSent: "Nicht gesendet: {value1}",
   chatNotSentTo: "Nicht an {value1} gesendet: {value2}",
   chatSlowModeWait: "In dieser Gruppe gilt der langsame Modus. Du kannst in {value1} wieder schreiben.",

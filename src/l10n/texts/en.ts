@@ -317,6 +317,7 @@ export const en = {
   chatMute: "Mute",
   chatMenu: "Menu",
   chatMessageInputPlaceholder: "Message…",
+  chatMessageInTopicPlaceholder: "Message in {value1}…",
   chatMessageNotSent: "Not sent: {value1}",
   // value1: names of chats, value2: the reason
   chatNotSentTo: "Not sent to {value1}: {value2}",

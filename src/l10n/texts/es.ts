@@ -287,6 +287,7 @@ export const es = defineTexts({
   chatMute: "Silenciar",
   chatMenu: "Menú",
   chatMessageInputPlaceholder: "Mensaje…",
+  chatMessageInTopicPlaceholder: "Mensaje en {value1}…",
   chatMessageNotSent: "No enviado: {value1}",
   chatNotSentTo: "No enviado a {value1}: {value2}",
   chatSlowModeWait: "Este grupo tiene activado el modo lento. Podrás volver a escribir en {value1}.",

@@ -285,6 +285,7 @@ export const fr = defineTexts({
   chatMute: "Mettre en sourdine",
   chatMenu: "Menu",
   chatMessageInputPlaceholder: "Message…",
+  chatMessageInTopicPlaceholder: "Message dans {value1}…",
   chatMessageNotSent: "Non envoyé : {value1}",
   chatNotSentTo: "Non envoyé à {value1} : {value2}",
   chatSlowModeWait: "Le mode lent est activé dans ce groupe. Tu pourras écrire de nouveau dans {value1}.",

@@ -290,6 +290,7 @@ export const ja = defineTexts({
   chatMute: "ミュート",
   chatMenu: "メニュー",
   chatMessageInputPlaceholder: "メッセージ…",
+  chatMessageInTopicPlaceholder: "{value1}へのメッセージ…",
   chatMessageNotSent: "送信できませんでした：{value1}",
   chatNotSentTo: "{value1}に送信できませんでした：{value2}",
   chatSlowModeWait: "このグループは低速モードです。{value1}後にまた送信できます。",

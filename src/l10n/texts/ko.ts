@@ -288,6 +288,7 @@ export const ko = defineTexts({
   chatMute: "알림 끄기",
   chatMenu: "메뉴",
   chatMessageInputPlaceholder: "메시지…",
+  chatMessageInTopicPlaceholder: "{value1}에 메시지 보내기…",
   chatMessageNotSent: "보내지 못했어요: {value1}",
   chatNotSentTo: "{value1}에게 보내지 못했어요: {value2}",
   chatSlowModeWait: "이 그룹은 슬로 모드예요. {value1} 후에 다시 보낼 수 있어요.",

@@ -266,6 +266,7 @@ export const zhHans = defineTexts({
   chatMute: "静音",
   chatMenu: "菜单",
   chatMessageInputPlaceholder: "发消息…",
+  chatMessageInTopicPlaceholder: "发消息到 {value1}…",
   chatMessageNotSent: "未发送：{value1}",
   chatNotSentTo: "未发送给 {value1}：{value2}",
   chatSlowModeWait: "本群已开启慢速模式，请在 {value1}后再发送。",

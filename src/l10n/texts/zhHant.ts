@@ -267,6 +267,7 @@ export const zhHant = defineTexts({
   chatMute: "靜音",
   chatMenu: "選單",
   chatMessageInputPlaceholder: "傳訊息…",
+  chatMessageInTopicPlaceholder: "傳訊息到 {value1}…",
   chatMessageNotSent: "未傳送：{value1}",
   chatNotSentTo: "未傳送給 {value1}：{value2}",
   chatSlowModeWait: "此群組已開啟慢速模式，請在 {value1}後再傳送。",

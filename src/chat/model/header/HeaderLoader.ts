@@ -161,15 +161,16 @@ export class HeaderLoader {
     applyRights(this.state, this.people, nextTopic(this.state, this.topics), status);
   }
 
-  /** A topic may be closed, or another one be written to. */
+  /** A topic may be closed or renamed, or another one be written to. */
   private followTopics(): void {
     const { state } = this;
     if (this.followsTopics || !state.isForum || state.isFeed || state.topicId !== undefined) return;
     this.followsTopics = true;
     const follow = () => {
-      const { composerNotice } = state;
+      const { composerNotice, nextTopicName } = state;
       this.showRights();
-      if (state.composerNotice !== composerNotice) state.notifySoon();
+      if (state.composerNotice !== composerNotice || state.nextTopicName !== nextTopicName)
+        state.notifySoon();
     };
     state.resources.add(this.topics.of(state.chatId).addListener(follow));
     state.resources.add(state.writing.addListener(follow));

@@ -13,6 +13,7 @@ export function applyRights(
   topic: ForumTopic | undefined,
   status = people.group(state.chatId)?.status,
 ): void {
+  state.nextTopicName = topic?.name;
   if (state.isTosRestricted) return;
   const { hurdle, permissions } = writingRights(people, state.chatId, { topic }, status);
   state.isMember = isJoinedMemberStatus(status);

@@ -30,6 +30,8 @@ class StateHolder extends ChangeNotifier {
   isForum = false;
   /** The conversation's own topic, once it is known. */
   topic: ForumTopic | undefined = undefined;
+  /** The topic that the next message goes to, once it is known. */
+  nextTopicName: string | undefined = undefined;
   isSecret = false;
   /** Nothing that is said here may be saved, copied or forwarded. */
   isProtected = false;
