@@ -3,8 +3,12 @@ import { closeSettings, openSettings } from "../../outcomes/openSettings.ts";
 import { addForum } from "../world/addForum.ts";
 import { describeProgram } from "./describeProgram.ts";
 
-describeProgram("ghost mode over the real library", ({ mia, program, account, others, ana, bob, club }) => {
+describeProgram("ghost mode over the real library", (given) => {
+  const { mia, program, account, others, ana, bob, club, news } = given;
   const { forum, long, short } = addForum(account, 603, [ana.id, bob.id]);
+  news.newest!.reactions.set(ana.id, ["👍"]);
+  const mention = club.messages.at(100)!;
+  mention.mentionsMe = true;
   const switchGhost = async () => {
     await openSettings(mia, "Features");
     await mia.page.getByRole("switch", { name: "Ghost Mode" }).click();
@@ -89,5 +93,28 @@ describeProgram("ghost mode over the real library", ({ mia, program, account, ot
     await expect.poll(labels).not.toMatch(/unread/);
     await expect.poll(() => count("Town forum")).toBe(0);
     expect(unreadForTelegram().slice(2)).toEqual([2, 2]);
+  });
+
+  it("keeps to itself what was read before and is seen again, which otherwise brings its news", async () => {
+    const post = news.newest!;
+    const asked = /^(channels\.readMessageContents|messages\.getMessages(Reactions|Views))$/;
+    const look = async () => {
+      const known = account.asked.length;
+      await mia.open("News");
+      await mia.bubble(post.text).waitFor();
+      await mia.find(mention.text, "Big club");
+      await mia.bubble(mention.text).waitFor();
+      await mia.page.waitForTimeout(2000);
+      return account.asked.slice(known).filter(({ _ }) => asked.test(_));
+    };
+    expect(await look()).toEqual([]);
+    // Nobody tells the program of it.
+    post.reactions.set(bob.id, ["👍"]);
+    expect(await look()).toEqual([]);
+    await switchGhost();
+    expect(await look()).not.toEqual([]);
+    expect(mention.isOpened).toBe(true);
+    await mia.open("News");
+    await expect.poll(() => mia.bubble(post.text).innerText()).toMatch(/👍\s*2/);
   });
 });

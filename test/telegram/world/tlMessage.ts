@@ -23,7 +23,7 @@ export function tlMessage(chat: ServerChat, message: ServerMessage, me: number):
     _: "message",
     ...common,
     message: message.text,
-    media_unread: isRecording(message.media) && !message.isOpened,
+    media_unread: (isRecording(message.media) || message.mentionsMe) && !message.isOpened,
     media: message.poll ? tlPoll(message.poll, me) : message.media,
     from_scheduled: Boolean(message.schedule),
     reply_markup: message.keyboard,

@@ -26,6 +26,8 @@ export class ReadMarker {
   /** Seen since Telegram was last told. */
   private readonly untold = new Set<number>();
   private lastToldId = 0;
+  /** Since then more was read, and not only seen again. */
+  private hasReadOn = false;
   /** How far topics were read since then, by their ids. */
   private readonly topicsRead = new Map<number, number>();
   /** Telegram's own mark of the chat: its count has what came after that. */
@@ -84,8 +86,9 @@ export class ReadMarker {
     const { lastReadInboxMessageId: lastRead } = state;
     if (ids.length === 0 || state.isDisposed) return;
     for (const id of this.sentOf(ids)) {
+      if (!this.seen.has(id)) this.tellSoon();
+      if (!this.seen.has(id) || this.isWholeForum) this.untold.add(id);
       this.seen.add(id);
-      if (id > lastRead || this.isWholeForum) this.untold.add(id);
     }
     if (this.isWholeForum) this.readTopics(ids);
     if (state.isMarkedAsUnread) this.tellSoon();
@@ -214,6 +217,7 @@ export class ReadMarker {
   /** So many unread messages were read. */
   private move(lastReadId: number, count: number): void {
     const { state, topics } = this;
+    this.hasReadOn = true;
     const others = this.othersBetween(state.lastReadInboxMessageId, lastReadId);
     state.lastReadInboxMessageId = lastReadId;
     state.unreadCount = Math.max(0, state.unreadCount - count);
@@ -230,10 +234,22 @@ export class ReadMarker {
   private tell(): Promise<void> {
     clearTimeout(this.timer);
     this.timer = undefined;
-    this.telling = this.telling.then(() =>
-      this.state.topicId === undefined ? this.tellChat() : this.tellTopic(),
-    );
+    this.telling = this.telling.then(() => {
+      if (!this.hasReadOn && this.topicsRead.size === 0 && !this.state.isMarkedAsUnread)
+        return this.tellSeen();
+      this.hasReadOn = false;
+      return this.state.topicId === undefined ? this.tellChat() : this.tellTopic();
+    });
     return this.telling;
+  }
+
+  /** Others may have reacted to what was read before, or named the user there: TDLib asks only for what is seen. */
+  private tellSeen(): void {
+    const { topicId, lastReadInboxMessageId: lastRead } = this.state;
+    // The last message that was read may be out of sight.
+    this.lastToldId = Math.max(this.lastToldId, lastRead);
+    const ids = this.takeSeen();
+    if (!this.services.ghostMode.suppressReadReceipts) this.view(ids, false, topicId);
   }
 
   private tellTopic(): void {

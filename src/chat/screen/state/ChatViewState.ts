@@ -270,7 +270,8 @@ export class ChatViewState extends ChangeNotifier {
       this.onModel();
       return;
     }
-    const inView = model.hasUnseen ? view.rowsInView : [];
+    // What was read before is looked at again only where the reader's hand rests.
+    const inView = model.hasUnseen || !view.isUserScrolling ? view.rowsInView : [];
     const seen = this.see(isWatched(view) && !this.showsStandIn ? inView : []);
     const hasSeenNewest = !model.hasUnseen || seen.includes(shown.newestId);
     if (shown.hasEndInView) follower.rest(hasSeenNewest);
