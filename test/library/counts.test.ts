@@ -97,3 +97,26 @@ describeLibrary("a forum as a whole, from the first unread message to the last",
     }
   });
 });
+
+describeLibrary("chats that are all marked as read in ghost mode", () => {
+  it("don't have Telegram asked for all their histories at once", { timeout: 60_000 }, async () => {
+    const day = new CountedDay(1);
+    const { account, ghostMode } = day;
+    for (let id = 2001; id <= 2005; id++) {
+      const chat = account.addPerson({ id, firstName: `Person ${id}` });
+      for (let count = 0; count < 3; count++) account.addMessage(chat, id, day.newWords());
+    }
+    ghostMode.suppressReadReceipts = true;
+    try {
+      await day.start();
+      const asked = () => account.asked.filter(({ _ }) => _ === "messages.getHistory").length;
+      const before = asked();
+      const start = performance.now();
+      await new ChatListActions(day.program.account, ghostMode).markListRead("main");
+      await expect.poll(() => asked() - before).toBeGreaterThan(3);
+      expect(performance.now() - start).toBeGreaterThan(2500);
+    } finally {
+      await day.end();
+    }
+  });
+});

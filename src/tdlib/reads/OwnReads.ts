@@ -1,6 +1,7 @@
 import type * as td from "../../../protocol/generated/td.ts";
 import { Reader } from "../../base/Reader.ts";
 import { sameData } from "../../base/sameData.ts";
+import { delay } from "../../base/timing.ts";
 import { readStored } from "../../platform/readStored.ts";
 import { remember } from "../../platform/remember.ts";
 import { chatHistory } from "../chatHistory.ts";
@@ -14,6 +15,8 @@ import { viewRequest } from "./viewRequest.ts";
 const prefix = "read.";
 /** So many of the messages that were read are known one by one; of older ones only how many they are. */
 const mostIds = 50;
+/** Between the histories of two chats: Telegram refuses whoever asks for hundreds at once. */
+const learnMs = 1000;
 
 /** What the user has read of a chat, or of a topic of one. */
 export interface OwnRead {
@@ -69,6 +72,8 @@ export class OwnReads {
   private loaded: Map<string, OwnRead> | undefined;
   private readonly chats = new Map<number, ToldChat>();
   private readonly lists = new ListCounts();
+  private lastLearned = 0;
+  private turn = Promise.resolve();
 
   constructor(private readonly td: TdAccount) {}
 
@@ -114,6 +119,13 @@ export class OwnReads {
 
   /** Once others delete some of what was read, or another device reads on, it matters which messages these were. */
   private async learn(chat_id: number, to: number, count: number): Promise<void> {
+    // TDLib asks Telegram for what lies around them, and somebody may mark all their chats as read.
+    if (chat_id !== this.lastLearned) {
+      this.lastLearned = chat_id;
+      const { turn } = this;
+      this.turn = turn.then(() => delay(learnMs));
+      await turn;
+    }
     const messages: td.message[] = [];
     let from_message_id = (Math.floor(to / messageIdStep) + 1) * messageIdStep;
     // TDLib answers with what it has at hand, be it one message, and looks into its database when it is asked for more.
