@@ -199,7 +199,8 @@ export class DailySummaryStore extends ChangeNotifier {
   earliestPost(chatId: number, day: string): number {
     const { hour, minute, lastSentAt = 0 } = this.configFor(chatId);
     const due = Date.parse(`${day}T${twoDigits(hour)}:${twoDigits(minute)}`);
-    return Math.max(due - earlierTimesMs, lastSentAt) / 1000;
+    // Telegram may have dated the last one a few seconds later.
+    return Math.max(due - earlierTimesMs, lastSentAt + 5000) / 1000;
   }
 
   /** When the last one was posted, if more than a day has gone by since: the next one tells of all that time. */

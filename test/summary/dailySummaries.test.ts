@@ -166,6 +166,21 @@ it("catches up once after nights on which the program was closed, with all since
   expect(await pass("2025-10-29T20:00:00Z", true)).toHaveLength(3);
 });
 
+it("comes each evening to whoever is there only before its time, on a machine whose clock is a second slow", async () => {
+  await start("2025-10-20T18:00:00Z", -1);
+  await startProgram().setEnabled(chatId, true);
+  const counts: number[] = [];
+  for (let day = 21; day <= 25; day++) {
+    scheduler.stop();
+    await vi.advanceTimersByTimeAsync(Date.parse(`2025-10-${day}T18:00:00Z`) - Date.now());
+    await write(`News of the ${day}th`);
+    startProgram();
+    await vi.advanceTimersByTimeAsync(90 * minute);
+    counts.push(posts().length);
+  }
+  expect(counts).toEqual([1, 2, 3, 4, 5]);
+});
+
 it("tells of what was written in the night to whoever wakes the machine up when it is due", async () => {
   await start("2025-10-22T20:00:00Z");
   const store = startProgram();
