@@ -1,3 +1,4 @@
+import type { BuildSettings } from "../../protocol/BuildSettings.ts";
 import type { message } from "../../protocol/generated/td.ts";
 import { fontsOfDemo } from "../../simulator/content/fontsOfDemo.ts";
 import type { CallLine } from "../../simulator/core/CallLine.ts";
@@ -26,6 +27,8 @@ export interface StartOptions {
   readonly files?: Readonly<Record<string, string | Uint8Array>>;
   /** The demo's fonts can be downloaded; without it there is no network. */
   readonly hasFonts?: boolean;
+  /** Of the build. */
+  readonly settings?: Partial<BuildSettings>;
   /** Tests reach what Telegram has, in `program.world`. */
   readonly isOpenWorld?: boolean;
   /** Everybody but the program writes from right to left. */
@@ -65,7 +68,7 @@ const program = {
   },
 
   async start(options: StartOptions = {}): Promise<void> {
-    const { simulator = {}, preferences, files, hasFonts, isOpenWorld, isInHebrew } = options;
+    const { simulator = {}, preferences, files, hasFonts, settings, isOpenWorld, isInHebrew } = options;
     platform = createTestPlatform({
       preferences: {
         "zelk.terms.accepted.v2": true,
@@ -73,7 +76,7 @@ const program = {
         "growthFeatures.promptSeen": true,
         ...preferences,
       },
-      settings: { allowBuiltInCredentials: true, emojiFontManifestUrl },
+      settings: { allowBuiltInCredentials: true, emojiFontManifestUrl, ...settings },
       files,
       http: hasFonts ? answerWithFonts : undefined,
     });

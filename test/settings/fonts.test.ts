@@ -61,6 +61,13 @@ it("an emoji font that the user turned away from while it came isn't put in plac
   await option(/Twemoji/, true).waitFor();
 });
 
+it("a build without a list of emoji fonts offers the system's, and speaks of no catalog", async () => {
+  const page = await openProgram({ settings: { emojiFontManifestUrl: "" } });
+  await page.evaluate(() => program.open("emojiFont", {}));
+  await page.getByRole("option", { name: /System default/, selected: true }).waitFor();
+  expect(await page.getByText("catalog").count()).toBe(0);
+});
+
 it("whoever removes fonts by keyboard goes on at the next one, and at last on the page", async () => {
   const page = await openProgram({ preferences: { fontFallbackChain: ["Inter", "Lato"] } });
   await page.evaluate(() => program.open("textFonts", {}));

@@ -17,9 +17,10 @@ export class EmojiFontCatalog {
     private readonly register: RegisterFont = registerFont,
   ) {}
 
-  /** The catalogue as it is now, or as it was last seen when it can't be reached. */
+  /** The catalogue as it is now, or as it was last seen when it can't be reached. A build may have none. */
   async loadManifest(): Promise<EmojiFontManifestEntry[]> {
-    const { files, http } = this.platform;
+    const { files, http, settings } = this.platform;
+    if (!settings.emojiFontManifestUrl && !(await files.exists(this.manifestPath))) return [];
     try {
       const manifest = await http.text({ door: "fonts", url: this.manifestUrl, maxBytes: largestManifest });
       const entries = parseEmojiFontManifest(manifest);

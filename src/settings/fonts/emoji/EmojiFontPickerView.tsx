@@ -43,7 +43,9 @@ export function EmojiFontPickerView() {
       onChoose={(option) => void choose(option)}
       download={download}
     >
-      <p className={`${styles.note} ${text.footnote}`}>{l10n("appearanceEmojiFontCatalogDescription")}</p>
+      {value?.length !== 0 && (
+        <p className={`${styles.note} ${text.footnote}`}>{l10n("appearanceEmojiFontCatalogDescription")}</p>
+      )}
     </FontPicker>
   );
 }
