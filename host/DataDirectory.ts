@@ -10,6 +10,7 @@ import {
   readFileSync,
   rmSync,
   symlinkSync,
+  unlinkSync,
   writeFileSync,
 } from "node:fs";
 import { mkdtemp } from "node:fs/promises";
@@ -169,7 +170,8 @@ export class DataDirectory {
 function canLink(trial: string): boolean {
   try {
     symlinkSync("nowhere", trial);
-    rmSync(trial);
+    // In some versions of Node.js `rmSync` leaves a link to nowhere.
+    unlinkSync(trial);
     return true;
   } catch {
     return false;
