@@ -115,7 +115,10 @@ export class LeavingWalk extends SeededWalk {
     for (let tries = 0; tries < 30; tries++) {
       // A mini app keeps the Escape key for itself.
       const button =
-        (await me.look("[role=alertdialog] button", "Discard")) ?? (await me.look("header button", "Close"));
+        (await me.look("[role=alertdialog] button", "Discard")) ??
+        (await me.look("body:has(iframe) button", "Close")) ??
+        // Many of them leave no room for the chat.
+        (await me.look('[aria-label="Unsent voice message"] button', "Discard"));
       if (button) me.do("mousemove", button.x, button.y, "click", 1);
       else if ((await me.look("[role=option]")) && !(await me.look(layers))) {
         // The Tab key may have scrolled them.

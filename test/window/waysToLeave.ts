@@ -107,7 +107,8 @@ export const waysToLeave: readonly Way[] = [
   {
     name: "leave as the page loads anew",
     go: async (desk) => {
-      desk.me.press("F5");
+      // A slow page may hand the F5 key back to the browser only when the keyboard is elsewhere: it gets lost.
+      await desk.me.window.ask("void setTimeout(() => location.reload())");
       takeKeyboard(desk);
     },
     startsAnew: true,
