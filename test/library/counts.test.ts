@@ -109,7 +109,13 @@ describeLibrary("chats that are all marked as read in ghost mode", () => {
     ghostMode.suppressReadReceipts = true;
     try {
       await day.start();
-      const asked = () => account.asked.filter(({ _ }) => _ === "messages.getHistory").length;
+      const asked = () => {
+        const chats = account.asked.flatMap((call) =>
+          call._ === "messages.getHistory" ? account.chatOf(call.peer) : [],
+        );
+        // TDLib may ask for one of them twice.
+        return new Set(chats).size;
+      };
       const before = asked();
       const start = performance.now();
       await new ChatListActions(day.program.account, ghostMode).markListRead("main");
