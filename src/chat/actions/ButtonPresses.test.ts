@@ -152,6 +152,19 @@ it("says that a bot failed only if it had a line for long enough, and asks it on
   expect(ask).toHaveBeenCalledTimes(1);
 });
 
+it("doesn’t complain of a bot that changes its button in place of an answer", async () => {
+  vi.useFakeTimers();
+  const { presses, outcome } = pressing(() => new Promise(() => {}));
+  for (const text of ["Off", "On", "Off", "On"]) {
+    const next = { ...callback, text };
+    const changed = { ...message, buttonRows: [[next]] };
+    void presses.awaitAnswer(changed, next);
+    if (text === "Off") void presses.pressInline(changed, next);
+  }
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(outcome()).toBe("");
+});
+
 it("says nothing once the conversation is closed", async () => {
   const { presses, vm, outcome } = pressing(async () => {
     vm.isDisposed = true;

@@ -23,6 +23,8 @@ const doubleClickMs = 400;
 
 /** What bots were asked and haven't answered yet, wherever the user went meanwhile. */
 const openQuestions = perAccount((_: TdAccount) => new Map<string, Promise<BotAnswer>>());
+/** Questions to which the bot has changed its buttons. Many bots say no more than that. */
+const heard = new WeakSet<Promise<BotAnswer>>();
 
 /** What only other apps of Telegram can do. */
 const elsewhere: Readonly<Record<string, TextKey>> = {
@@ -140,8 +142,11 @@ export class ButtonPresses {
   private questionsSince(message: ChatMessage, pressed: MessageButton): Map<string, Promise<BotAnswer>> {
     const questions = openQuestions(this.vm.account.td);
     const shown = [pressed, ...message.buttonRows.flat()].map((button) => questionOf(message, button));
-    for (const question of questions.keys())
-      if (question.startsWith(placeOf(message)) && !shown.includes(question)) questions.delete(question);
+    for (const [question, answer] of questions)
+      if (question.startsWith(placeOf(message)) && !shown.includes(question)) {
+        heard.add(answer);
+        questions.delete(question);
+      }
     return questions;
   }
 
@@ -163,7 +168,7 @@ export class ButtonPresses {
         void confirmDialog({ title, message: answer.text, showCancel: false, owner });
       } else if (answer.text) showToast(answer.text);
     } catch (error) {
-      if (this.vm.isDisposed) return;
+      if (this.vm.isDisposed || heard.has(awaited)) return;
       // The bot is slow, and not the connection.
       const isSlow = error instanceof TimeoutError;
       showFailure(isSlow ? new TdError(502, "BOT_RESPONSE_TIMEOUT") : error);
