@@ -332,10 +332,12 @@ export class ChatViewModel extends ReadableConversation {
   get inputPlaceholder(): string {
     // The header names an open topic, and an edited message stays where it is.
     const topic = this.topicId === undefined && !this.editing ? this.nextTopicName : undefined;
-    const hint = topic && AppStrings.t("chatMessageInTopicPlaceholder", { value1: topic });
-    if (this.messageAutoDeleteSeconds < 1) return hint || AppStrings.t("chatMessageInputPlaceholder");
+    if (this.messageAutoDeleteSeconds < 1)
+      return topic
+        ? AppStrings.t("chatMessageInTopicPlaceholder", { value1: topic })
+        : AppStrings.t("chatMessageInputPlaceholder");
     const time = TDParse.formatDuration(this.messageAutoDeleteSeconds);
-    return dotted(hint, AppStrings.t("chatAutoDeleteCountdown", { value1: time }));
+    return dotted(topic, AppStrings.t("chatAutoDeleteCountdown", { value1: time }));
   }
 
   /** As whom the user may post here. */
