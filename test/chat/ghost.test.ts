@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { StormOptions } from "../../simulator/SimulatorOptions.ts";
+import { delay } from "../../src/base/timing.ts";
 import { quiet, SimulatedAccount } from "./SimulatedAccount.ts";
 
 test("what was read without a receipt stays read, whatever Telegram counts", async () => {
@@ -61,3 +62,32 @@ test("a forum that was read without a receipt goes on where its reader stopped",
   expect((await open()).lastReadInboxMessageId).toBe(readTo);
   account.close();
 });
+
+test.each(["one topic", "the whole forum"])(
+  "whoever looks back in %s after ghost mode tells of no more than that, and of the rest on return",
+  async (what) => {
+    const account = await SimulatedAccount.start();
+    const chatId = account.chatId("Community Garden");
+    const topics = account.account.topics.of(chatId);
+    await topics.load();
+    const topicId =
+      what === "one topic" ? topics.all.find(({ unreadCount }) => unreadCount > 2)!.id : undefined;
+    const ghostMode = { suppressReadReceipts: true };
+    const open = () => account.open("Community Garden", { services: { ghostMode }, topicId });
+    const told = () => account.sent("viewMessages").flatMap(({ message_ids }) => message_ids);
+    const model = await open();
+    const ids = model.messages.map(({ id }) => id);
+    const unread = ids.filter((id) => id > model.lastReadInboxMessageId);
+    const older = ids.slice(0, 2);
+    model.see(unread);
+    await delay(300);
+    model.see(unread);
+    ghostMode.suppressReadReceipts = false;
+    model.see(older);
+    await expect.poll(told).toEqual(older);
+    model.onDisappear();
+    await open();
+    await expect.poll(told).toContain(unread.at(-1));
+    account.close();
+  },
+);

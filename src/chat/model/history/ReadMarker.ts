@@ -11,6 +11,8 @@ import type { ConversationState } from "../state/ConversationState.ts";
 /** Telegram and the rest of the program hear at most so often how far the user has read. */
 const pause = 150;
 const mostPerRequest = 100;
+/** Whoever scrolls on doesn't rest so long. */
+const restMs = 400;
 
 /** What was read at one moment. It stays the same when they read on. */
 export interface ReadSoFar {
@@ -23,11 +25,12 @@ export interface ReadSoFar {
 export class ReadMarker {
   /** All that was on screen: a topic may count as read only once more of its forum is loaded. */
   private readonly seen = new Set<number>();
+  /** What was read before, and not looked at again. */
+  private readonly readBefore = new Set<number>();
+  private resting: ReturnType<typeof setTimeout> | undefined;
   /** Seen since Telegram was last told. */
   private readonly untold = new Set<number>();
   private lastToldId = 0;
-  /** Since then more was read, and not only seen again. */
-  private hasReadOn = false;
   /** How far topics were read since then, by their ids. */
   private readonly topicsRead = new Map<number, number>();
   /** Telegram's own mark of the chat: its count has what came after that. */
@@ -85,11 +88,14 @@ export class ReadMarker {
     const { state } = this;
     const { lastReadInboxMessageId: lastRead } = state;
     if (ids.length === 0 || state.isDisposed) return;
-    for (const id of this.sentOf(ids)) {
-      if (!this.seen.has(id)) this.tellSoon();
-      if (!this.seen.has(id) || this.isWholeForum) this.untold.add(id);
+    const sent = this.sentOf(ids);
+    for (const id of sent) {
+      if (id <= lastRead && !this.seen.has(id)) this.readBefore.add(id);
       this.seen.add(id);
+      if (id > lastRead || this.isWholeForum) this.untold.add(id);
     }
+    clearTimeout(this.resting);
+    this.resting = setTimeout(() => this.lookAgain(sent), restMs);
     if (this.isWholeForum) this.readTopics(ids);
     if (state.isMarkedAsUnread) this.tellSoon();
     if (state.unreadCount > 0 && state.startsAfter(lastRead)) return;
@@ -97,6 +103,14 @@ export class ReadMarker {
     if (readTo === lastRead) return;
     this.move(readTo, isWhole && !state.hasNewerMessages ? Infinity : count);
     this.tellSoon();
+  }
+
+  /** Others may have reacted to it, or named the user there: TDLib asks for news only of what is viewed. */
+  private lookAgain(ids: readonly number[]): void {
+    const again = ids.filter((id) => this.readBefore.delete(id));
+    const { chatId, topicId } = this.state;
+    if (again.length > 0 && !this.services.ghostMode.suppressReadReceipts)
+      void this.td.whenOnline().then(() => this.td.ask(viewRequest(chatId, again, topicId)));
   }
 
   /** Ids that Telegram knows. TDLib refuses all of them for one that a bubble had before it was sent. */
@@ -211,13 +225,13 @@ export class ReadMarker {
   }
 
   close(): void {
+    clearTimeout(this.resting);
     if (this.timer !== undefined) void this.tell();
   }
 
   /** So many unread messages were read. */
   private move(lastReadId: number, count: number): void {
     const { state, topics } = this;
-    this.hasReadOn = true;
     const others = this.othersBetween(state.lastReadInboxMessageId, lastReadId);
     state.lastReadInboxMessageId = lastReadId;
     state.unreadCount = Math.max(0, state.unreadCount - count);
@@ -234,22 +248,10 @@ export class ReadMarker {
   private tell(): Promise<void> {
     clearTimeout(this.timer);
     this.timer = undefined;
-    this.telling = this.telling.then(() => {
-      if (!this.hasReadOn && this.topicsRead.size === 0 && !this.state.isMarkedAsUnread)
-        return this.tellSeen();
-      this.hasReadOn = false;
-      return this.state.topicId === undefined ? this.tellChat() : this.tellTopic();
-    });
+    this.telling = this.telling.then(() =>
+      this.state.topicId === undefined ? this.tellChat() : this.tellTopic(),
+    );
     return this.telling;
-  }
-
-  /** Others may have reacted to what was read before, or named the user there: TDLib asks only for what is seen. */
-  private tellSeen(): void {
-    const { topicId, lastReadInboxMessageId: lastRead } = this.state;
-    // The last message that was read may be out of sight.
-    this.lastToldId = Math.max(this.lastToldId, lastRead);
-    const ids = this.takeSeen();
-    if (!this.services.ghostMode.suppressReadReceipts) this.view(ids, false, topicId);
   }
 
   private tellTopic(): void {
