@@ -64,7 +64,7 @@ test("a forum that was read without a receipt goes on where its reader stopped",
 });
 
 test.each(["one topic", "the whole forum"])(
-  "whoever looks back in %s after ghost mode tells of no more than that, and of the rest on return",
+  "whoever looks back in %s after ghost mode tells nothing of it before they return",
   async (what) => {
     const account = await SimulatedAccount.start();
     const chatId = account.chatId("Community Garden");
@@ -84,7 +84,8 @@ test.each(["one topic", "the whole forum"])(
     model.see(unread);
     ghostMode.suppressReadReceipts = false;
     model.see(older);
-    await expect.poll(told).toEqual(older);
+    await delay(600);
+    expect(told()).toEqual([]);
     model.onDisappear();
     await open();
     await expect.poll(told).toContain(unread.at(-1));

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { StormOptions } from "../../simulator/SimulatorOptions.ts";
+import { delay } from "../../src/base/timing.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { UnreadLine } from "../../src/chat/screen/state/UnreadLine.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
@@ -140,4 +141,16 @@ test("who answers has read what was there, for Telegram too", async () => {
   model.see(seen);
   await model.markLoadedMessagesRead();
   expect(await unread()).toBe(0);
+});
+
+test("what was read before is viewed again where the reader rests, also while others type", async () => {
+  const model = await account.open("Ana Ferreira");
+  const ids = model.messages.map(({ id }) => id).slice(0, 6);
+  // Past these they only scroll.
+  model.see(ids.slice(3));
+  for (let turn = 0; turn < 8; turn++) {
+    model.see(ids.slice(0, 3));
+    await delay(100);
+  }
+  expect(account.sent("viewMessages").map(({ message_ids }) => message_ids)).toEqual([ids.slice(0, 3)]);
 });

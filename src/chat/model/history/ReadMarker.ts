@@ -27,6 +27,7 @@ export class ReadMarker {
   private readonly seen = new Set<number>();
   /** What was read before, and not looked at again. */
   private readonly readBefore = new Set<number>();
+  private inView = "";
   private resting: ReturnType<typeof setTimeout> | undefined;
   /** Seen since Telegram was last told. */
   private readonly untold = new Set<number>();
@@ -94,8 +95,12 @@ export class ReadMarker {
       this.seen.add(id);
       if (id > lastRead || this.isWholeForum) this.untold.add(id);
     }
-    clearTimeout(this.resting);
-    this.resting = setTimeout(() => this.lookAgain(sent), restMs);
+    // Often only something else has changed, as when somebody types.
+    if (this.inView !== String(sent)) {
+      this.inView = String(sent);
+      clearTimeout(this.resting);
+      this.resting = setTimeout(() => this.lookAgain(sent), restMs);
+    }
     if (this.isWholeForum) this.readTopics(ids);
     if (state.isMarkedAsUnread) this.tellSoon();
     if (state.unreadCount > 0 && state.startsAfter(lastRead)) return;
@@ -109,7 +114,15 @@ export class ReadMarker {
   private lookAgain(ids: readonly number[]): void {
     const again = ids.filter((id) => this.readBefore.delete(id));
     const { chatId, topicId } = this.state;
-    if (again.length > 0 && !this.services.ghostMode.suppressReadReceipts)
+    // TDLib takes whatever lies before these as read, also what was read in ghost mode.
+    const hasSecrets = this.td.reads.all.some(
+      (read) =>
+        read.isSecret &&
+        read.to > read.from &&
+        read.chatId === chatId &&
+        read.topicId === (topicId ?? read.topicId),
+    );
+    if (again.length > 0 && !hasSecrets && !this.services.ghostMode.suppressReadReceipts)
       void this.td.whenOnline().then(() => this.td.ask(viewRequest(chatId, again, topicId)));
   }
 
