@@ -155,6 +155,9 @@ describeProgram("what the user does on their phone", ({ account, ana, bob, mia }
       unread: true,
     });
     await expect.poll(isMarked).toBe(true);
+    // Whoever looks back there reads nothing new.
+    await mia.bubble("Line 300").hover();
+    await mia.page.mouse.wheel(0, -2000);
     await mia.page.waitForTimeout(1500);
     expect([await isMarked(), bob.isMarkedUnread]).toEqual([true, true]);
     await mia.row("Bob Bauer").click();

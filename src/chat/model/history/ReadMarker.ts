@@ -114,7 +114,7 @@ export class ReadMarker {
   private lookAgain(ids: readonly number[]): void {
     const again = ids.filter((id) => this.readBefore.delete(id));
     const { chatId, topicId } = this.state;
-    // TDLib takes whatever lies before these as read, also what was read in ghost mode.
+    // TDLib takes whatever lies before these as read, also what ghost mode keeps, and unmarks the chat.
     const hasSecrets = this.td.reads.all.some(
       (read) =>
         read.isSecret &&
@@ -122,7 +122,8 @@ export class ReadMarker {
         read.chatId === chatId &&
         read.topicId === (topicId ?? read.topicId),
     );
-    if (again.length > 0 && !hasSecrets && !this.services.ghostMode.suppressReadReceipts)
+    const isKept = hasSecrets || this.chats.find(chatId)?.isMarkedAsUnread;
+    if (again.length > 0 && !isKept && !this.services.ghostMode.suppressReadReceipts)
       void this.td.whenOnline().then(() => this.td.ask(viewRequest(chatId, again, topicId)));
   }
 
