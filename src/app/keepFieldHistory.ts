@@ -16,6 +16,8 @@ interface Edits {
   text: string;
 }
 
+const ways: { readonly [inputType: string]: "undo" | "redo" } = { historyUndo: "undo", historyRedo: "redo" };
+
 /**
  * The browser has one list of what can be taken back, for the whole page: it would go on in fields that nobody looks at. And
  * it forgets a field that leaves the document, as all do under the lock. So each field's own history is remembered here.
@@ -51,7 +53,7 @@ export function keepFieldHistory(): void {
   window.addEventListener("beforeinput", (event) => {
     const { target, inputType } = event;
     if (isStepping || event.defaultPrevented || !isTextField(target)) return;
-    const way = ({ historyUndo: "undo", historyRedo: "redo" } as const)[inputType];
+    const way = ways[inputType];
     if (!way) return historyOf(target).record(stateOf(target), kindOf(inputType));
     // From the browser's menu.
     event.preventDefault();

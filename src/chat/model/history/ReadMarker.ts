@@ -96,8 +96,9 @@ export class ReadMarker {
       if (id > lastRead || this.isWholeForum) this.untold.add(id);
     }
     // Often only something else has changed, as when somebody types.
-    if (this.inView !== String(sent)) {
-      this.inView = String(sent);
+    const inView = String(sent);
+    if (this.inView !== inView) {
+      this.inView = inView;
       clearTimeout(this.resting);
       this.resting = setTimeout(() => this.lookAgain(sent), restMs);
     }
@@ -112,9 +113,7 @@ export class ReadMarker {
 
   /** Others may have reacted to it, or named the user there: TDLib asks for news only of what is viewed. */
   private lookAgain(ids: readonly number[]): void {
-    const again = ids.filter((id) => this.readBefore.delete(id));
     const { chatId, topicId } = this.state;
-    // TDLib takes whatever lies before these as read, also what ghost mode keeps, and unmarks the chat.
     const hasSecrets = this.td.reads.all.some(
       (read) =>
         read.isSecret &&
@@ -122,8 +121,11 @@ export class ReadMarker {
         read.chatId === chatId &&
         read.topicId === (topicId ?? read.topicId),
     );
-    const isKept = hasSecrets || this.chats.find(chatId)?.isMarkedAsUnread;
-    if (again.length > 0 && !isKept && !this.services.ghostMode.suppressReadReceipts)
+    // TDLib takes whatever lies before these as read, also what ghost mode keeps, and unmarks the chat.
+    if (hasSecrets || this.services.ghostMode.suppressReadReceipts) return;
+    if (this.chats.find(chatId)?.isMarkedAsUnread) return;
+    const again = ids.filter((id) => this.readBefore.delete(id));
+    if (again.length > 0)
       void this.td.whenOnline().then(() => this.td.ask(viewRequest(chatId, again, topicId)));
   }
 
