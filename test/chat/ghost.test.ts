@@ -92,3 +92,18 @@ test.each(["one topic", "the whole forum"])(
     account.close();
   },
 );
+
+test("what was read in a topic that Telegram is slow to tell of stays secret when it is looked at again", async () => {
+  const account = await SimulatedAccount.start();
+  account.answers.getForumTopic = account.answers.getForumTopics = { takes: 3000 };
+  const ghostMode = { suppressReadReceipts: true };
+  const model = await account.open("Community Garden", { services: { ghostMode }, topicId: 2 });
+  const ids = model.messages.map(({ id }) => id);
+  model.see(ids);
+  await delay(300);
+  ghostMode.suppressReadReceipts = false;
+  model.see(ids.slice(-6));
+  await delay(600);
+  expect(account.sent("viewMessages")).toEqual([]);
+  account.close();
+});

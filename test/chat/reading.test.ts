@@ -145,12 +145,48 @@ test("who answers has read what was there, for Telegram too", async () => {
 
 test("what was read before is viewed again where the reader rests, also while others type", async () => {
   const model = await account.open("Ana Ferreira");
-  const ids = model.messages.map(({ id }) => id).slice(0, 6);
+  const ids = model.messages.map(({ id }) => id);
   // Past these they only scroll.
-  model.see(ids.slice(3));
+  model.see(ids.slice(3, 6));
   for (let turn = 0; turn < 8; turn++) {
     model.see(ids.slice(0, 3));
     await delay(100);
   }
-  expect(account.sent("viewMessages").map(({ message_ids }) => message_ids)).toEqual([ids.slice(0, 3)]);
+  // The library follows the last 25.
+  const places = [
+    [20, 45],
+    [15, 45],
+    [20, 45],
+    [0, 3],
+    [20, 45],
+  ].map(([from, to]) => ids.slice(from, to));
+  for (const place of places) {
+    model.see(place);
+    await delay(500);
+  }
+  const viewed = account.sent("viewMessages").map(({ message_ids }) => message_ids);
+  expect(viewed).toEqual([ids.slice(0, 3), places[0], places[1], places[3], places[4]]);
+});
+
+test("whoever looks back in a forum tells nothing of messages that they haven't seen there", async () => {
+  const model = await account.open("Community Garden");
+  const ids = model.messages.map(({ id }) => id);
+  const unread = ids.filter((id) => id > model.lastReadInboxMessageId);
+  for (const place of [ids.slice(-3), ids.slice(0, 30), ids.slice(-3)]) {
+    model.see(place);
+    await delay(600);
+  }
+  const whole = account.sent("viewMessages").filter(({ source }) => !source);
+  const told = whole.flatMap(({ message_ids }) => message_ids as number[]);
+  expect(told.filter((id) => unread.includes(id))).toEqual([]);
+});
+
+test("in a feed, which also tells of comments, those don't push out the posts that TDLib follows", async () => {
+  const model = await account.open("Ana Ferreira", { isFeed: true });
+  const ids = model.messages.map(({ id }) => id);
+  for (const start of [1, 0]) {
+    model.see(ids.slice(start, 31));
+    await delay(600);
+  }
+  expect(account.sent("viewMessages").at(-1)).toMatchObject({ message_ids: [ids[0]] });
 });

@@ -13,6 +13,8 @@ const pause = 150;
 const mostPerRequest = 100;
 /** Whoever scrolls on doesn't rest so long. */
 const restMs = 400;
+/** TDLib asks for news of so many messages in a chat: those that were viewed last. */
+const mostFollowed = 25;
 
 /** What was read at one moment. It stays the same when they read on. */
 export interface ReadSoFar {
@@ -25,8 +27,10 @@ export interface ReadSoFar {
 export class ReadMarker {
   /** All that was on screen: a topic may count as read only once more of its forum is loaded. */
   private readonly seen = new Set<number>();
-  /** What was read before, and not looked at again. */
+  /** What was read before it came into view. */
   private readonly readBefore = new Set<number>();
+  /** What was viewed, the last of it at the end. */
+  private readonly viewed = new Set<number>();
   private inView = "";
   private resting: ReturnType<typeof setTimeout> | undefined;
   /** Seen since Telegram was last told. */
@@ -100,7 +104,7 @@ export class ReadMarker {
     if (this.inView !== inView) {
       this.inView = inView;
       clearTimeout(this.resting);
-      this.resting = setTimeout(() => this.lookAgain(sent), restMs);
+      this.resting = setTimeout(() => void this.td.whenOnline().then(() => this.lookAgain(sent)), restMs);
     }
     if (this.isWholeForum) this.readTopics(ids);
     if (state.isMarkedAsUnread) this.tellSoon();
@@ -113,7 +117,9 @@ export class ReadMarker {
 
   /** Others may have reacted to it, or named the user there: TDLib asks for news only of what is viewed. */
   private lookAgain(ids: readonly number[]): void {
-    const { chatId, topicId } = this.state;
+    const { chatId, topicId, lastReadInboxMessageId: lastRead, isDisposed, isFeed } = this.state;
+    // Without a line they may have gone on.
+    if (isDisposed || this.inView !== String(ids)) return;
     const hasSecrets = this.td.reads.all.some(
       (read) =>
         read.isSecret &&
@@ -124,9 +130,19 @@ export class ReadMarker {
     // TDLib takes whatever lies before these as read, also what ghost mode keeps, and unmarks the chat.
     if (hasSecrets || this.services.ghostMode.suppressReadReceipts) return;
     if (this.chats.find(chatId)?.isMarkedAsUnread) return;
-    const again = ids.filter((id) => this.readBefore.delete(id));
-    if (again.length > 0)
-      void this.td.whenOnline().then(() => this.td.ask(viewRequest(chatId, again, topicId)));
+    // What was seen in secret meanwhile is in neither. A feed gives more than is in view: once is enough there.
+    const isDue = (id: number) => (this.viewed.has(id) ? !isFeed : this.readBefore.has(id));
+    const read = ids.filter((id) => id <= lastRead && isDue(id)).sort((a, b) => a - b);
+    const followed = [...this.viewed].slice(-mostFollowed);
+    const isFollowed = read.slice(-mostFollowed).every((id) => followed.includes(id));
+    if (isFollowed && read.every((id) => this.viewed.has(id))) return;
+    this.follow(read);
+    void this.td.ask(viewRequest(chatId, read, topicId));
+  }
+
+  private follow(ids: readonly number[]): void {
+    for (const id of ids) this.viewed.delete(id);
+    for (const id of ids) this.viewed.add(id);
   }
 
   /** Ids that Telegram knows. TDLib refuses all of them for one that a bubble had before it was sent. */
@@ -342,6 +358,7 @@ export class ReadMarker {
     const { chatId } = this.state;
     if (topicId !== undefined) this.td.reads.keep(chatId, topicId, isSecret);
     if (isSecret) return;
+    this.follow(ids);
     for (let start = 0; start < ids.length; start += mostPerRequest) {
       const request = viewRequest(chatId, ids.slice(start, start + mostPerRequest), topicId);
       void this.td.ask(request);
