@@ -8,7 +8,9 @@ function pasteSeenText(event: ClipboardEvent): void {
   const seen = seenText(text);
   if (defaultPrevented || !isField || seen === text) return;
   event.preventDefault();
-  // So it can be taken back.
+  if (!seen) return;
+  // So it can be taken back: the browser announces only what it inserts itself.
+  target.dispatchEvent(new InputEvent("beforeinput", { inputType: "insertFromPaste", bubbles: true }));
   document.execCommand("insertText", false, seen);
 }
 
