@@ -41,6 +41,8 @@ function pressing(
     paidMessageStarCount: 0,
     agreeToPrice() {},
     isDisposed: false,
+    message: (_: number): ChatMessage | undefined => ({ ...message, buttonRows: [[callback]] }),
+    wasDeleted: (_: number) => false,
     answerCallbackButton: answered,
     sendKeyboardButtonText: (text: string) => did.push(`sends ${text}`),
   };
@@ -163,6 +165,32 @@ it("doesn’t complain of a bot that changes its button in place of an answer", 
   }
   await vi.advanceTimersByTimeAsync(60_000);
   expect(outcome()).toBe("");
+});
+
+const slow = "Action failed: The bot doesn’t answer";
+
+it.each<[string, Partial<ChatMessage> | undefined, string]>([
+  ["changes its words", { text: "2 tickets", buttonRows: [[callback]] }, ""],
+  ["takes the button away", { buttonRows: [[{ ...callback, data: "" }]] }, ""],
+  ["deletes its message", undefined, ""],
+  ["isn’t heard of elsewhere in the chat", undefined, slow],
+])("once the bot %s in place of an answer", async (_, fields, expected) => {
+  vi.useFakeTimers();
+  const { presses, vm, outcome } = pressing(() => new Promise(() => {}));
+  void presses.pressInline(message, callback);
+  vm.message = () => fields && { ...message, ...fields };
+  vm.wasDeleted = () => expected === "";
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(outcome()).toBe(expected);
+});
+
+it("says what Telegram refused though the bot changes its words all the time", async () => {
+  const { presses, vm, outcome } = pressing(async () => {
+    vm.message = () => ({ ...message, text: "13 votes", buttonRows: [[callback]] });
+    throw new TdError(429, "Too Many Requests: retry after 30");
+  });
+  await presses.pressInline(message, callback);
+  expect(outcome()).toContain("30 seconds");
 });
 
 it("says nothing once the conversation is closed", async () => {

@@ -23,8 +23,8 @@ const doubleClickMs = 400;
 
 /** What bots were asked and haven't answered yet, wherever the user went meanwhile. */
 const openQuestions = perAccount((_: TdAccount) => new Map<string, Promise<BotAnswer>>());
-/** Questions to which the bot has changed its buttons. Many bots say no more than that. */
-const heard = new WeakSet<Promise<BotAnswer>>();
+/** What the message said when its bot was asked; gone once the bot has changed its buttons. Many bots only do that. */
+const saidThen = new WeakMap<Promise<BotAnswer>, string | undefined>();
 
 /** What only other apps of Telegram can do. */
 const elsewhere: Readonly<Record<string, TextKey>> = {
@@ -119,6 +119,7 @@ export class ButtonPresses {
     if (!questions.has(question)) {
       const answer = answerInTime(td, this.vm.answerCallbackButton(message.id, button));
       questions.set(question, answer);
+      saidThen.set(answer, this.vm.message(message.id)?.text);
       const close = () => questions.get(question) === answer && questions.delete(question);
       answer.then(close, close);
     }
@@ -144,7 +145,7 @@ export class ButtonPresses {
     const shown = [pressed, ...message.buttonRows.flat()].map((button) => questionOf(message, button));
     for (const [question, answer] of questions)
       if (question.startsWith(placeOf(message)) && !shown.includes(question)) {
-        heard.add(answer);
+        saidThen.delete(answer);
         questions.delete(question);
       }
     return questions;
@@ -152,7 +153,7 @@ export class ButtonPresses {
 
   private async tell(
     awaited: Promise<BotAnswer>,
-    { senderName, viaBotId }: ChatMessage,
+    { id, senderName, viaBotId }: ChatMessage,
     button: MessageButton,
     isStillHere: () => boolean,
   ): Promise<void> {
@@ -168,10 +169,14 @@ export class ButtonPresses {
         void confirmDialog({ title, message: answer.text, showCancel: false, owner });
       } else if (answer.text) showToast(answer.text);
     } catch (error) {
-      if (this.vm.isDisposed || heard.has(awaited)) return;
       // The bot is slow, and not the connection.
-      const isSlow = error instanceof TimeoutError;
-      showFailure(isSlow ? new TdError(502, "BOT_RESPONSE_TIMEOUT") : error);
+      const failure = error instanceof TimeoutError ? new TdError(502, "BOT_RESPONSE_TIMEOUT") : error;
+      const now = this.vm.message(id);
+      const isAsBefore = now
+        ? now.text === saidThen.get(awaited) && now.buttonRows.flat().some(({ data }) => data === button.data)
+        : !this.vm.wasDeleted(id);
+      const isAnswered = !isAsBefore && failure instanceof TdError && failure.code === 502;
+      if (!this.vm.isDisposed && saidThen.has(awaited) && !isAnswered) showFailure(failure);
     }
   }
 }
