@@ -25,15 +25,16 @@ const button = (name: string) => page.getByRole("button", { name, exact: true })
 
 type Press = (thing: Locator, afterFirst?: () => Promise<void>) => Promise<void>;
 
-function clicks(gap: number): Press {
+function clicks(gap: number, isSecondHeld = false, clickCount = 2): Press {
   return async (thing, afterFirst) => {
     const { x, y, width, height } = await restingBox(thing);
     await page.mouse.move(x + width / 2, y + height / 2);
     await page.mouse.down({ clickCount: 1 });
     await page.mouse.up({ clickCount: 1 });
-    await Promise.all([page.waitForTimeout(gap), afterFirst?.()]);
-    await page.mouse.down({ clickCount: 2 });
-    await page.mouse.up({ clickCount: 2 });
+    await Promise.all([page.waitForTimeout(gap), isSecondHeld || afterFirst?.()]);
+    await page.mouse.down({ clickCount });
+    if (isSecondHeld) await afterFirst?.();
+    await page.mouse.up({ clickCount });
   };
 }
 
@@ -53,6 +54,7 @@ function keys(key: string, gap: number, isHeld = false): Press {
 const ways: readonly (readonly [string, Press])[] = [
   ["a double click", clicks(150)],
   ["a slow double click", clicks(400)],
+  ["a double click that something happens under", clicks(150, true)],
   ["Enter, pressed twice", keys("Enter", 300)],
   ["Enter, held down", keys("Enter", 500, true)],
   ["the space bar, pressed twice", keys(" ", 200)],
@@ -241,4 +243,11 @@ it.each(cases)("what is pressed twice $what", async ({ open, meanwhile, result, 
     await page.evaluate(() => program.closePages());
   }
   expect(results).toEqual(Object.fromEntries(ways.map(([way]) => [way, expected])));
+});
+
+it("a bot's switch is switched once by two taps that the browser doesn't take for a double one", async () => {
+  const tapTwice = clicks(150, false, 1);
+  await tapTwice(await openBotButton("Off", "news"), () => showBotButton("On", "news"));
+  await afterReading(page);
+  expect(await page.getByText("Noted: ").allInnerTexts()).toEqual(["Noted: news"]);
 });

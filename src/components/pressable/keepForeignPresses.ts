@@ -2,8 +2,8 @@ import { leaveToInputMethod } from "./leaveToInputMethod.ts";
 import { pressPause } from "./pressPause.ts";
 import { pressTarget } from "./pressTarget.ts";
 
-/** A key that follows another within this time was on its way before anybody saw what that one did. */
-const typingMs = 500;
+/** A key or a tap that follows another within this time was on its way before anybody saw what that one did. */
+const hasteMs = 500;
 /** Whoever is about to press a key has used another one just before, to get there or to write. */
 const keysRestMs = 1500;
 /** These lead to something else on purpose. */
@@ -38,6 +38,7 @@ function keepForeignPresses(window: Window): void {
   /** When a key was last used for anything but a press: then its user knows where they are. */
   let writingTime = 0;
   let first: Press | null = null;
+  let firstTime = 0;
   let isForeign = false;
   const stop = (event: Event) => {
     event.preventDefault();
@@ -82,9 +83,12 @@ function keepForeignPresses(window: Window): void {
       press = null;
       // A key, a screen reader or a label clicks without a pointer.
       if (!clicked || event.detail === 0) return;
-      if (event.detail === 1) first = clicked;
+      // Sooner than that, the browser takes a finger's second tap for a first one.
+      const isSecond = clicked.thing === first?.thing && event.timeStamp - firstTime < hasteMs;
+      if (event.detail === 1 && !isSecond) [first, firstTime] = [clicked, event.timeStamp];
       const isHit = clicked.path.includes(event.target!) || isDrawnAnew(clicked, event.target);
-      isForeign = clicked.isUnseen || !isHit || isOther(clicked, first);
+      // Its words may have changed while it was held.
+      isForeign = clicked.isUnseen || !isHit || isOther({ ...clicked, deed: pressOf(event).deed }, first);
       if (isForeign) stop(event);
     },
     true,
@@ -97,7 +101,7 @@ function keepForeignPresses(window: Window): void {
     const isComposing = leaveToInputMethod(event);
     const isPress =
       !isComposing && (event.key === "Enter" || (event.key === " " && !next.thing?.matches(fields)));
-    const isFast = event.repeat || event.timeStamp - keyTime < typingMs;
+    const isFast = event.repeat || event.timeStamp - keyTime < hasteMs;
     const mayStray =
       event.key === "Enter" ||
       typed?.thing?.matches(fields) ||

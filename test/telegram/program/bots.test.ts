@@ -158,12 +158,18 @@ describeProgram("questions to a bot over the real library", ({ mia, account, oth
 
   it("switch something on and off though the bot answers none and others do so, too", async () => {
     heard.length = 0;
+    change("🔔", "page of news");
+    await button("🔔").click({ trial: true });
     for (const [number, states] of [["🔕"], ["🔔"], ["🔕", "🔔"]].entries()) {
+      // Sooner it would be a double click.
+      await mia.page.waitForTimeout(500);
       for (const state of states) {
         change(state, "page of news");
         await button(state).waitFor();
       }
-      await button(states.at(-1)!).click();
+      // At once, as whoever knows what comes next.
+      const { x, y } = (await button(states.at(-1)!).boundingBox())!;
+      await mia.page.mouse.click(x + 9, y + 9);
       await expect.poll(() => heard.length).toBe(number + 1);
     }
   });

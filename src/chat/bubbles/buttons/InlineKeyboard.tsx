@@ -67,7 +67,8 @@ function KeyboardButton({ button, isOld, onPress, onReturn }: KeyboardButtonProp
   const words = MessageButton.words(button);
   const [awaited, setAwaited] = useState<Promise<void>>();
   const isWaiting = awaited !== undefined;
-  const isNoticed = useNoticed(words, isOld);
+  // With other words it's still the same one.
+  const isNoticed = useNoticed("button", isOld);
   const waitFor = (work: Promise<void> | undefined) => {
     setAwaited(work);
     void work?.finally(() => setAwaited((now) => (now === work ? undefined : now)));
