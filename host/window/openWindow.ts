@@ -10,12 +10,14 @@ interface WindowOptions {
 /** Nothing listens there. */
 const nobody = "http://127.0.0.1:9";
 
-/** Parts of the browser that ask its maker: for the time, for advice on pages, and for what fields are for. */
+/** Parts of the browser that ask its maker: for the time, for advice on pages, for search, and what fields are for. */
 const talkative = [
+  "AimEnabled",
   "AutofillServerCommunication",
   "NetworkTimeServiceQuerying",
   "OptimizationGuideModelDownloading",
   "OptimizationHints",
+  "PreconnectToSearch",
 ].join();
 
 /** Opens the address as a program's window, without tabs and address bar. */
@@ -44,9 +46,10 @@ export function openWindow(
     "--disable-component-update",
     "--disable-sync",
     `--disable-features=${talkative}`,
-    // It still wants to know who is signed in there, and fetches parts that it needs: both are told to ask nobody.
+    // It still wants to know who is signed in there, fetches parts that it needs, and signs up for news: from nobody.
     `--gaia-config-contents={"urls":{"gaia_url":{"url":"${nobody}"}}}`,
     `--component-updater=url-source=${nobody}`,
+    `--gcm-checkin-url=${nobody}`,
     ...(isOffline ? [`--proxy-server=${nobody}`] : []),
     // Its keys and menus would save, print or search what lies under the PIN pad, or open a window without one.
     "--force-app-mode",
