@@ -70,9 +70,10 @@ describeProgram("who leads a group and a channel", ({ account, ana, bob, mia, ot
     await speakAs("Mia");
     await mia.choose("Cuttings on Friday", "Try Again");
     await mia.send("I bring cake");
+    // What is written at once may pass the one that is tried again.
     await expect
-      .poll(() => writers(choir, before))
-      .toEqual(["Plants: Cuttings on Friday", "Mia: I bring cake"]);
+      .poll(() => writers(choir, before).toSorted())
+      .toEqual(["Mia: I bring cake", "Plants: Cuttings on Friday"]);
     await mia.page.getByRole("button", { name: "Send as Mia" }).waitFor();
     expect(choir.sendAs).toBe(account.savedMessages);
   });

@@ -52,6 +52,8 @@ describeOutcomes("files as they were seen", ({ ana, ben, group }) => {
   group.info.restrictions = { send_stickers: true, send_gifs: true, send_games: true, send_inline: true };
   beforeEach(async () => {
     await Promise.all([ana.user.open("Ben Bauer"), ben.user.open("Ana Lima")]);
+    // Nobody reads so fast as these messages come, and whoever hasn't read stays where they are.
+    await ben.user.pressInMessages("End");
   });
 
   const newest = () => ben.account.openChat("user", ana.account.me).newest!;

@@ -38,6 +38,7 @@ describe.skipIf(RealScreen.isMissing)("a chat in a real window", () => {
         openAccounts.active.chatDeepLinks.openChat({ chatId: await find(title), title });
       window.receive = () => client.query({ "@type": "testGetDifference" }).then(() => true);
       window.unread = async () => (await client.query({ "@type": "getChat", chat_id: karin })).unread_count;
+      window.isOnline = async () => (await client.query({ "@type": "getOption", name: "online" })).value;
     })()`);
   });
   afterAll(async () => {
@@ -72,6 +73,8 @@ describe.skipIf(RealScreen.isMissing)("a chat in a real window", () => {
       const other = await RealWindow.open(screen, "data:text/html,<title>Other</title>");
       await window.ask("receive()");
       await expect.poll(notified).toBe(before + 1);
+      // Until the page's next look, whoever left from within a frame still counts as there.
+      await expect.poll(() => window.ask("isOnline()")).toBe(false);
       await openChat("Karin Lindqvist");
       // So long a reader would need at most.
       await new Promise((resolve) => setTimeout(resolve, 1000));

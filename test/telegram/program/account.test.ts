@@ -6,7 +6,9 @@ describeProgram("the user's account over the real library", ({ mia, ana, bob, ot
   const { rules, settings } = account;
   for (const [index, device] of ["Phone", "Tablet"].entries()) settings.addDevice(index + 1, device);
   account.addPerson({ id: 1003, firstName: "Cleo", username: "cleocruz" });
-  settings.blocked = [1003];
+  // Somebody else: the library knows the names of those whom it has met, and asks nobody for them.
+  account.addPerson({ id: 1004, firstName: "Dana" });
+  settings.blocked = [1004];
 
   const button = (name: string | RegExp) => mia.page.getByRole("button", { name }).last();
   const sure = (name: string) => mia.page.getByRole("alertdialog").getByRole("button", { name }).click();
@@ -79,6 +81,6 @@ describeProgram("the user's account over the real library", ({ mia, ana, bob, ot
     rules.push({ method: "contacts.unblock", times: 1, refusal: { code: 400, text: "PEER_ID_INVALID" } });
     await button("Unblock").click();
     await mia.page.getByText("No blocked users").waitFor({ state: "detached" });
-    await mia.page.getByRole("listitem").filter({ hasText: "Cleo" }).waitFor();
+    await mia.page.getByRole("listitem").filter({ hasText: "Dana" }).waitFor();
   });
 });
