@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 
 /** The desktop around a program: it takes what the program wants to have opened by another one, and only remembers it. */
@@ -26,6 +26,8 @@ export class Desktop {
   /** Paths of the pictures that the program saved among the user's own. */
   get savedPictures(): readonly string[] {
     const names = existsSync(this.album) ? readdirSync(this.album) : [];
-    return names.filter((name) => !name.startsWith(".")).map((name) => join(this.album, name));
+    const paths = names.filter((name) => !name.startsWith(".")).map((name) => join(this.album, name));
+    // The program takes a name with an empty file first.
+    return paths.filter((path) => statSync(path).size > 0);
   }
 }

@@ -5,7 +5,7 @@ import { now } from "../world/time.ts";
 import { accessHash } from "../world/tlPeople.ts";
 import { describeProgram } from "./describeProgram.ts";
 
-describeProgram("what the user does on their phone", ({ account, ana, bob, mia }) => {
+describeProgram("what the user does on their phone", ({ account, ana, bob, mia, others }) => {
   const cleo = account.addPerson({ id: 1003, firstName: "Cleo" });
   account.addMessage(cleo, cleo.id, "Buy my soup");
   const peerOf = ({ id }: typeof bob) =>
@@ -149,6 +149,9 @@ describeProgram("what the user does on their phone", ({ account, ana, bob, mia }
     await beginAnew();
     await mia.open("Bob Bauer");
     await mia.bubble("Line 300").waitFor();
+    // The reader's first look takes a mark off, too.
+    const { id } = others.say(bob, bob.id, "Are you there?");
+    await expect.poll(() => bob.readInbox).toBe(id);
     await onPhone({
       _: "messages.markDialogUnread",
       peer: { _: "inputDialogPeer", peer: peerOf(bob) },

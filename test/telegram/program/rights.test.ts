@@ -65,7 +65,8 @@ describeProgram("somebody whose rights change", ({ account, ana, bob, club, mia 
     await expect.poll(() => own(group)).toEqual(["As a guest", "As a member"]);
     await field.fill("Too late");
     change(group, (by) => by.restrict(account.me, silence));
-    await mia.page.getByText("You are muted").waitFor();
+    // The toast of the test before this one may still say the same.
+    await mia.page.getByRole("dialog").getByText("You are muted").waitFor();
     expect([await field.inputValue(), await field.isEditable()]).toEqual(["Too late", false]);
     await button("Close").click();
   });
