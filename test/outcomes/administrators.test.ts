@@ -75,7 +75,7 @@ describeProgram("who leads a group and a channel", ({ account, ana, bob, mia, ot
       .poll(() => writers(choir, before).toSorted())
       .toEqual(["Mia: I bring cake", "Plants: Cuttings on Friday"]);
     await mia.page.getByRole("button", { name: "Send as Mia" }).waitFor();
-    expect(choir.sendAs).toBe(account.savedMessages);
+    await expect.poll(() => choir.sendAs).toBe(account.savedMessages);
   });
 
   it("goes on under the old name when Telegram refuses the new one", async () => {

@@ -94,7 +94,7 @@ describeProgram("what was said last", ({ account, ana, club, mia, others, progra
   it("is the last of several edits, though the disk has only the first when the window closes", async () => {
     await mia.open("Ana Lima");
     await mia.send("Edited");
-    await expect.poll(() => own(ana)).toContain("Edited");
+    await mia.seeSent("Edited");
     await program.end();
     program.diskMs = 1500;
     await program.start();

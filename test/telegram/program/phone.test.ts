@@ -149,9 +149,11 @@ describeProgram("what the user does on their phone", ({ account, ana, bob, mia, 
     await beginAnew();
     await mia.open("Bob Bauer");
     await mia.bubble("Line 300").waitFor();
-    // The reader's first look takes a mark off, too.
+    // Whoever has just come takes a mark off, too, as soon as their eyes have rested on the messages.
     const { id } = others.say(bob, bob.id, "Are you there?");
     await expect.poll(() => bob.readInbox).toBe(id);
+    // Measured by the page's own clock, which may stand still for a moment.
+    await mia.page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 500)));
     await onPhone({
       _: "messages.markDialogUnread",
       peer: { _: "inputDialogPeer", peer: peerOf(bob) },
@@ -165,7 +167,7 @@ describeProgram("what the user does on their phone", ({ account, ana, bob, mia, 
     expect([await isMarked(), bob.isMarkedUnread]).toEqual([true, true]);
     await mia.row("Bob Bauer").click();
     await expect.poll(() => bob.isMarkedUnread).toBe(false);
-    expect(await isMarked()).toBe(false);
+    await expect.poll(isMarked).toBe(false);
   });
 
   it("is said when it took away a message whose menu is open here; its words can still be copied", async () => {

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { Deferred } from "../../../src/base/Deferred.ts";
 import { addForum } from "../world/addForum.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { generalTopic } from "../world/ServerTopic.ts";
@@ -48,10 +49,13 @@ describeProgram("what is sent while lines and programs end, over the real librar
     // Each time its disk has something else of what it was asked.
     for (const last of ["First", "Second", "Third"]) {
       await mia.open("Small group");
-      account.rules.push({ method: "messages.sendMessage", waitMs: 2000 });
+      const death = new Deferred<void>();
+      account.rules.push({ method: "messages.sendMessage", until: death.promise });
       for (let count = 0; count < 3; count++) await mia.send("ok");
       await program.killLibrary();
       account.rules.length = 0;
+      // Before the next one asks what it missed: it sends in vain for half a minute what is taken in later.
+      death.resolve();
       await mia.open("Small group");
       said.push("ok", "ok", "ok", last);
       expect(await sendLast(group, last)).toEqual(said);
@@ -61,6 +65,7 @@ describeProgram("what is sent while lines and programs end, over the real librar
   it("stays as it was changed on the phone later, and the older text waits to be finished", async () => {
     await mia.open("Bob Bauer");
     await sendLast(bob, "Meet at six");
+    await mia.seeSent("Meet at six");
     const message = bob.newest!;
     const tunnel = await program.enterTunnel();
     await edit("Meet at six", "Meet at seven");
