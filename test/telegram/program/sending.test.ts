@@ -52,10 +52,11 @@ describeProgram("what is sent while lines and programs end, over the real librar
       const death = new Deferred<void>();
       account.rules.push({ method: "messages.sendMessage", until: death.promise });
       for (let count = 0; count < 3; count++) await mia.send("ok");
-      await program.killLibrary();
+      const reload = program.killLibrary();
       account.rules.length = 0;
-      // Before the next one asks what it missed: it sends in vain for half a minute what is taken in later.
+      // Telegram takes it in before the next library asks for news: else that one would send it in vain for half a minute.
       death.resolve();
+      await reload;
       await mia.open("Small group");
       said.push("ok", "ok", "ok", last);
       expect(await sendLast(group, last)).toEqual(said);
@@ -64,7 +65,7 @@ describeProgram("what is sent while lines and programs end, over the real librar
 
   it("stays as it was changed on the phone later, and the older text waits to be finished", async () => {
     await mia.open("Bob Bauer");
-    await sendLast(bob, "Meet at six");
+    await mia.send("Meet at six");
     await mia.seeSent("Meet at six");
     const message = bob.newest!;
     const tunnel = await program.enterTunnel();
