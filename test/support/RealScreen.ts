@@ -63,8 +63,12 @@ export class RealScreen {
     // A header, a table of colors with 12 bytes each, then the pixels.
     const pixels = read(0).readUInt32BE() + read(76).readUInt32BE() * 12;
     const colors = new Set<number>();
-    for (const end = Date.now() + ms; Date.now() < end; await delay(1))
+    const end = Date.now() + ms;
+    // At least once, also when the machine stands still for a moment.
+    do {
       colors.add(read(pixels + (y * width + x) * 4).readUIntLE(0, 3));
+      await delay(1);
+    } while (Date.now() < end);
     closeSync(memory);
     return colors;
   }

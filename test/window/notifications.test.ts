@@ -21,7 +21,7 @@ it.skipIf(RealScreen.isMissing)("a notification goes with the page that it would
     await becomesTrue("document.body.innerText.includes('Karin Lindqvist')");
     screen.xdotool("windowminimize", window.id);
     await becomesTrue("document.hidden");
-    expect(await isShown()).toBe(false);
+    await expect.poll(isShown).toBe(false);
     await window.ask(`(async () => {
       const { client } = program.models;
       const { chat_ids } = await client.query({ "@type": "searchChats", query: "Karin Lindqvist", limit: 1 });
