@@ -17,6 +17,9 @@ export function useFileAddress(
   const files = usePictureFiles();
   const [found, setFound] = useState<{ files: PictureFiles; fileId: number; address: string }>();
   const cached = fileId ? files.cachedAddress(fileId) : undefined;
+  // React drops a render in which no state changed, and with it the effects that the address would have started.
+  const [known, setKnown] = useState(cached);
+  if (known !== cached) setKnown(cached);
   const isMissing = cached === undefined;
 
   useEffect(() => {
