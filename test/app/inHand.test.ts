@@ -44,8 +44,10 @@ it("goes on with a photo story from where it was, however long the lock was ther
   const story = page.getByRole("region", { name: "Stories" });
   const caption = story.getByText("Low tide");
   await caption.waitFor();
-  const time = await story.evaluateHandle(
-    (view) => view.getAnimations({ subtree: true }).find((one) => !(one instanceof CSSAnimation))!,
+  // The caption may be there before the picture, with which the time begins.
+  const time = await page.waitForFunction(
+    (view) => view!.getAnimations({ subtree: true }).find((one) => one.constructor === Animation)!,
+    await story.elementHandle(),
   );
   /** Milliseconds of its five seconds. */
   const shown = () => time.evaluate(({ currentTime }) => Number(currentTime));
