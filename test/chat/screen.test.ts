@@ -605,7 +605,8 @@ it("says at the end of what is loaded that Telegram refused the rest, and asks a
     return false;
   };
   await expect.poll(isRefused).toBe(true);
-  // The end itself is out of view.
+  // The end itself is out of view, but near enough to be drawn.
+  await wheel(-2500);
   await wheel(400);
   const before = await reading();
   // In one go: it also asks again by itself after a while.
