@@ -71,6 +71,8 @@ it("gives the keyboard to what opens, and back", async () => {
   await page.locator('[tabindex="-1"]:focus').filter({ hasText: "Log Out" }).waitFor();
   await page.keyboard.press("Escape");
   await getsKeyboard(settings);
+  // Only the next frame settles what has the keyboard.
+  await page.evaluate(() => new Promise(requestAnimationFrame));
   await page.keyboard.press("Escape");
   await getsKeyboard(profile);
   await settings.waitFor({ state: "detached" });

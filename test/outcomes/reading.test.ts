@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { pastePicture } from "../support/pastePicture.ts";
+import { restingBox } from "../support/restingBox.ts";
 import { Others } from "../telegram/Others.ts";
 import { describeOutcomes } from "./describeOutcomes.ts";
 
@@ -93,7 +94,7 @@ describeOutcomes("the reader's place", ({ ana, ben, group, write }) => {
   it("is at the voice message that they have just sent", async () => {
     await readOldOnes();
     await button("Voice").click();
-    const { x, y } = (await button("Hold to talk").boundingBox())!;
+    const { x, y } = await restingBox(button("Hold to talk"));
     await user.page.mouse.move(x + 20, y + 20);
     await user.page.mouse.down();
     await user.page.locator("[data-recording]", { hasText: "0:01" }).waitFor();
@@ -159,6 +160,8 @@ describeOutcomes("the reader's place", ({ ana, ben, group, write }) => {
   });
 
   it("is where a quote, a link, a pinned message or a search leads, and the end again after it", async () => {
+    // Whoever hasn't read yet what came before stays there.
+    await expect.poll(() => user.row("Picnic").getAttribute("aria-label")).not.toContain("unread");
     write(group, "Do you remember this one?", { replyTo: told[19]!.id });
     others.pin(group, told[79]!, ana.account.me);
     write(group, `It was here: https://t.me/c/${group.id}/${told[49]!.id}`);

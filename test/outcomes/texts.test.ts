@@ -74,7 +74,8 @@ describeOutcomes("texts", ({ ana, ben, chat, write }) => {
   };
 
   beforeEach(async () => {
-    if ((await ben.user.bubbles.count()) > 0) return;
+    // Whoever hasn't read yet what came before stays there.
+    if ((await ben.user.bubbles.count()) > 0) return ben.user.pressInMessages("End");
     for (const { user } of [ana, ben])
       await user.page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
     await ana.user.open("Ben Bauer");

@@ -61,6 +61,8 @@ describeProgram("what was said last", ({ account, ana, club, mia, others, progra
     await mia.open("Big club");
     await mia.send("Next word");
     await expect.poll(() => own(club)).toEqual(["Last word", "Next word"]);
+    // What others wrote may come only now.
+    await mia.bubble("Busy").waitFor();
     const pages = account.asked.slice(known).filter(({ _ }) => /getHistory|messages.search$/.test(_));
     expect(pages.length).toBeLessThan(15);
   });
