@@ -46,6 +46,8 @@ export class TelegramProgram {
   diskMs = 0;
   /** Listeners stand behind every other name and address: `heard` has who was asked there. */
   hasListeners = false;
+  /** When the library took the drafts, by their words: what waited for a line is younger for Telegram. */
+  readonly draftDates = new Map<string, number>();
   private home: Home | undefined;
   private host: HostRun | undefined;
   /** What pages left in the browser when they were closed. */
@@ -77,6 +79,9 @@ export class TelegramProgram {
           String(payload)
             .match(/connectionState\w+/g)
             ?.at(-1) ?? this.connection;
+        const drafts = /"draftMessage","date":(\d+).*?"text":("(?:\\.|[^"\\])*")/g;
+        for (const [, date, words] of String(payload).matchAll(drafts))
+          this.draftDates.set(JSON.parse(words!), Number(date));
       }),
     );
     await page.goto(this.host.address);

@@ -99,13 +99,13 @@ export class Talker extends SeededWalk {
 
   /** Where the program shows something else than Telegram knows, also after a while. */
   async compare(): Promise<readonly string[]> {
-    const { account } = this.end;
+    const { account, program } = this.end;
     const limit = Date.now() + patienceFor(patienceMs);
     for (;;) {
       const shown = await this.shown();
       const found = [
         ...compareBadge(account, "The tab", this.chats, shown.badge),
-        ...compareList(account, this.chats, shown.chats),
+        ...compareList(account, this.chats, shown.chats, { draftDates: program.draftDates }),
         ...compareMessages({ town: { account }, chat: this.here! }, shown),
       ];
       if (found.length === 0 || Date.now() > limit)

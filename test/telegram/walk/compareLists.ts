@@ -57,9 +57,13 @@ export function isInFolder(account: TelegramAccount, chat: ServerChat, folder: F
 }
 
 /** Pinned ones, then those with the newest message or draft. A folder has pinned ones of its own, and here none. */
-function inOrder(chats: readonly ServerChat[], isFolder = false): readonly ServerChat[] {
+function inOrder(
+  chats: readonly ServerChat[],
+  isFolder = false,
+  draftDates?: ReadonlyMap<string, number>,
+): readonly ServerChat[] {
   const place = ({ pinNumber, newest, draft }: ServerChat) => {
-    const written = draft && "date" in draft ? draft.date! : 0;
+    const written = draft?._ === "draftMessage" ? (draftDates?.get(draft.message) ?? draft.date) : 0;
     return [
       isFolder ? 0 : pinNumber,
       Math.max(newest!.date, written),
@@ -77,6 +81,8 @@ interface ListKind {
   readonly isFolder?: boolean;
   /** The main list ends with them. */
   readonly archived?: readonly ServerChat[];
+  /** When the library took the drafts, by their words: the list follows that. */
+  readonly draftDates?: ReadonlyMap<string, number>;
 }
 
 /** One of the user's lists. */
@@ -84,9 +90,9 @@ export function compareList(
   account: TelegramAccount,
   chats: readonly ServerChat[],
   rows: readonly string[],
-  { isFolder, archived = [] }: ListKind = {},
+  { isFolder, archived = [], draftDates }: ListKind = {},
 ): string[] {
-  const sorted = inOrder(chats, isFolder);
+  const sorted = inOrder(chats, isFolder, draftDates);
   const names = sorted.map((chat) => nameOf(account, chat));
   if (archived.length > 0) names.push(archiveName);
   if (names.join() !== rows.map((row) => row.split(",")[0]).join())
